@@ -6,6 +6,16 @@
 #include "engine/protocol/step.h"
 
 namespace qn::practice {
+namespace {
+
+/// What players keep on the floors of houses.
+struct Furnishing {
+  static constexpr const char* kKeptAs = "furnishing";
+  std::vector<LaidItems> squares;
+};
+DESCRIBE(Furnishing, squares)
+
+}  // namespace
 
 Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
     : folder_(folder),
@@ -15,6 +25,7 @@ Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
       roster_(*database_, characters_),
       land_(std::move(town), std::move(types)) {
   file_.read([this](const Value& content) { restoreStates(fromValue<Record>(content)); });
+  if (const Furnishing* kept = findState<Furnishing>()) land_.layInHouses(kept->squares);
 }
 
 void Game::destroy() {
@@ -24,6 +35,7 @@ void Game::destroy() {
 
 void Game::save() {
   for (const Ref<Player>& player : players_) characters_.save(player->character());
+  if (auto laid = land_.laidInHouses(); !laid.empty()) state<Furnishing>().squares = std::move(laid);
   if (const Record states = keptStates(); !states.isEmpty()) file_.write(states);
 }
 

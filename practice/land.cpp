@@ -17,6 +17,11 @@ int layerOf(const Item& item) {
   return item.has(OnTop) ? 4 : 3;
 }
 
+/// Whether it stays where players put it: furniture and whatever can be carried, but no corpse.
+bool isLaid(const Item& item) {
+  return (!item.has(NotMoveable) || item.has(Wrapable)) && !item.has(Ground) && !item.has(LyingCorpse);
+}
+
 KeptItem keptOf(const MapItem& item) {
   KeptItem kept{item.id, item.count, item.text, {}};
   for (const auto& [id, count] : item.contents) kept.contents.push_back({id, count, {}, {}});
@@ -59,6 +64,36 @@ std::size_t Land::add(const Position& at, const Ref<Item>& item) {
   return index;
 }
 
+std::optional<Position> Land::positionOf(const Item& item) const {
+  for (const auto& [at, square] : own_)
+    if (std::ranges::find(square, &item, &Ref<Item>::get) != square.end()) return at;
+  return {};
+}
+
+std::vector<LaidItems> Land::laidInHouses() const {
+  std::vector<LaidItems> all;
+  for (const auto& [at, square] : own_) {
+    if (std::ranges::none_of(town_.places,
+                             [&](const MapPlace& place) { return place.kind == "house" && place.holds(at); }))
+      continue;
+    LaidItems& laid = all.emplace_back(at);
+    for (const Ref<Item>& item : square)
+      if (isLaid(*item)) laid.items.push_back(item->kept());
+  }
+  std::ranges::sort(all, {}, [](const LaidItems& each) { return std::tuple(each.at.z, each.at.y, each.at.x); });
+  return all;
+}
+
+void Land::layInHouses(const std::vector<LaidItems>& laid) {
+  for (const auto& [at, items] : laid) {
+    Square* square = ownSquare(at);
+    if (!square) continue;
+    std::erase_if(*square, [](const Ref<Item>& item) { return isLaid(*item); });
+    for (const KeptItem& kept : items)
+      if (const Ref<Item> item = Item::restore(*types_, kept)) add(at, item);
+  }
+}
+
 std::size_t Land::belowCreatures(const Square& square) {
   return static_cast<std::size_t>(
       std::ranges::count_if(square, [](const Ref<Item>& item) { return !item->has(OnTop); }));
@@ -77,10 +112,7 @@ bool Land::canHoldItems(const Position& at) const {
 }
 
 bool Land::isProtected(const Position& at) const {
-  return std::ranges::any_of(town_.places, [&](const MapPlace& place) {
-    return place.isProtected && at.z == place.from.z && at.x >= place.from.x && at.x <= place.to.x &&
-           at.y >= place.from.y && at.y <= place.to.y;
-  });
+  return std::ranges::any_of(town_.places, [&](const MapPlace& place) { return place.isProtected && place.holds(at); });
 }
 
 int Land::groundSpeed(const Position& at) const {

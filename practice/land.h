@@ -7,6 +7,13 @@
 
 namespace qn::practice {
 
+/// What lies on a square of a house and belongs to no part of the house itself.
+struct LaidItems {
+  Position at;
+  std::vector<KeptItem> items;  // from the ground up
+};
+DESCRIBE(LaidItems, at, items)
+
 /// The map with what lies on it. Creatures stand elsewhere: see Game.
 ///
 /// Copy on write: equal squares share their items until one of them is changed.
@@ -26,6 +33,11 @@ class Land {
   Square* ownSquare(const Position& at);
   /// Puts an item on top of its kind and gives its place in the square.
   std::size_t add(const Position& at, const Ref<Item>& item);
+  /// The square on which an item lies, if it has been changed.
+  std::optional<Position> positionOf(const Item& item) const;
+  /// What players have laid down or moved in the houses, and the way to put it back.
+  std::vector<LaidItems> laidInHouses() const;
+  void layInHouses(const std::vector<LaidItems>& laid);
   /// How many of the items are drawn below creatures: those stand on them.
   static std::size_t belowCreatures(const Square& square);
 

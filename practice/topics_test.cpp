@@ -89,7 +89,9 @@ struct KeptTest : testing::Test {
   Ref<Game> open() {
     const auto types = make<ThingTypes>();
     types->setDefinitions(testDefinitions());
-    const auto game = make<Game>(testTown(), types, folder);
+    TownMap town = testTown();
+    town.places = {{"Cottage", "house", at(1, 5), at(7, 5)}};
+    const auto game = make<Game>(town, types, folder);
     game->characters().read({"Ann", "Bob"});
     return game;
   }
@@ -133,6 +135,21 @@ TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
   EXPECT_EQ(bob->worn[1]->state<Visits>().count, 3);
   EXPECT_EQ(bob->keptStates().get("visits.broken").text(), "many");
   EXPECT_TRUE(bob->keptStates().has("other"));
+}
+
+TEST_F(KeptTest, WhatLiesInAHouseOutlastsTheWorld) {
+  const auto topOf = [](const Game& game, const Position& at) { return game.land().square(at)->back(); };
+  for (const std::uint16_t laid : {kSword, kGrass}) {
+    const Ref<Game> game = open();
+    EXPECT_EQ(topOf(*game, at(3, 3))->id(), kGrass);
+    if (laid == kSword) {
+      for (const Position& place : {at(3, 3), at(3, 5)}) game->addItem(place, game->newItem(kSword));
+    } else {
+      game->removeItem(at(3, 5), *topOf(*game, at(3, 5)));
+    }
+    game->save();
+    EXPECT_EQ(topOf(*open(), at(3, 5))->id(), laid);
+  }
 }
 
 TEST_F(KeptTest, ACharacterGoesOnWhereNothingCanBeWritten) {
