@@ -8,12 +8,11 @@
 namespace qn::practice {
 namespace {
 
-/// What players keep on the floors of houses.
-struct Furnishing {
-  static constexpr const char* kKeptAs = "furnishing";
+struct Laid {
+  static constexpr const char* kKeptAs = "laidItems";
   std::vector<LaidItems> squares;
 };
-DESCRIBE(Furnishing, squares)
+DESCRIBE(Laid, squares)
 
 }  // namespace
 
@@ -25,7 +24,7 @@ Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
       roster_(*database_, characters_),
       land_(std::move(town), std::move(types)) {
   file_.read([this](const Value& content) { restoreStates(fromValue<Record>(content)); });
-  if (const Furnishing* kept = findState<Furnishing>()) land_.layInHouses(kept->squares);
+  if (const Laid* kept = findState<Laid>()) land_.lay(kept->squares);
 }
 
 void Game::destroy() {
@@ -35,7 +34,7 @@ void Game::destroy() {
 
 void Game::save() {
   for (const Ref<Player>& player : players_) characters_.save(player->character());
-  if (auto laid = land_.laidInHouses(); !laid.empty()) state<Furnishing>().squares = std::move(laid);
+  if (auto laid = land_.laidItems(); !laid.empty() || findState<Laid>()) state<Laid>().squares = std::move(laid);
   if (const Record states = keptStates(); !states.isEmpty()) file_.write(states);
 }
 

@@ -17,9 +17,17 @@ int layerOf(const Item& item) {
   return item.has(OnTop) ? 4 : 3;
 }
 
-/// Whether it stays where players put it: furniture and whatever can be carried, but no corpse.
+/// Whether players can change it for good: corpses go, and what is fixed stays as the map has it.
 bool isLaid(const Item& item) {
-  return (!item.has(NotMoveable) || item.has(Wrapable)) && !item.has(Ground) && !item.has(LyingCorpse);
+  return (!item.has(NotMoveable) || item.has(Wrapable) || item.isContainer()) && !item.has(Ground) &&
+         !item.has(LyingCorpse);
+}
+
+std::vector<KeptItem> laidOn(const Land::Square& square) {
+  std::vector<KeptItem> items;
+  for (const Ref<Item>& item : square)
+    if (isLaid(*item)) items.push_back(item->kept());
+  return items;
 }
 
 KeptItem keptOf(const MapItem& item) {
@@ -41,7 +49,11 @@ Land::Land(TownMap town, Ref<ThingTypes> types) : town_(std::move(town)), types_
 }
 
 const Land::Square* Land::square(const Position& at) const {
-  if (const auto own = own_.find(at); own != own_.end()) return &own->second;
+  const auto own = own_.find(at);
+  return own != own_.end() ? &own->second : mapSquare(at);
+}
+
+const Land::Square* Land::mapSquare(const Position& at) const {
   const MapStack* stack = town_.stackAt(at);
   return stack ? &shared_[static_cast<std::size_t>(stack - town_.stacks.data())] : nullptr;
 }
@@ -70,21 +82,16 @@ std::optional<Position> Land::positionOf(const Item& item) const {
   return {};
 }
 
-std::vector<LaidItems> Land::laidInHouses() const {
+std::vector<LaidItems> Land::laidItems() const {
   std::vector<LaidItems> all;
-  for (const auto& [at, square] : own_) {
-    if (std::ranges::none_of(town_.places,
-                             [&](const MapPlace& place) { return place.kind == "house" && place.holds(at); }))
-      continue;
-    LaidItems& laid = all.emplace_back(at);
-    for (const Ref<Item>& item : square)
-      if (isLaid(*item)) laid.items.push_back(item->kept());
-  }
+  for (const auto& [at, square] : own_)
+    if (std::vector<KeptItem> items = laidOn(square); toValue(items) != toValue(laidOn(*mapSquare(at))))
+      all.push_back({at, std::move(items)});
   std::ranges::sort(all, {}, [](const LaidItems& each) { return std::tuple(each.at.z, each.at.y, each.at.x); });
   return all;
 }
 
-void Land::layInHouses(const std::vector<LaidItems>& laid) {
+void Land::lay(const std::vector<LaidItems>& laid) {
   for (const auto& [at, items] : laid) {
     Square* square = ownSquare(at);
     if (!square) continue;

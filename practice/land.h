@@ -7,7 +7,7 @@
 
 namespace qn::practice {
 
-/// What lies on a square of a house and belongs to no part of the house itself.
+/// What lies on a square and is no fixed part of the town, and its chests with what is in them.
 struct LaidItems {
   Position at;
   std::vector<KeptItem> items;  // from the ground up
@@ -35,9 +35,9 @@ class Land {
   std::size_t add(const Position& at, const Ref<Item>& item);
   /// The square on which an item lies, if it has been changed.
   std::optional<Position> positionOf(const Item& item) const;
-  /// What players have laid down or moved in the houses, and the way to put it back.
-  std::vector<LaidItems> laidInHouses() const;
-  void layInHouses(const std::vector<LaidItems>& laid);
+  /// The squares on which this is different from the map, and the way to make them so again.
+  std::vector<LaidItems> laidItems() const;
+  void lay(const std::vector<LaidItems>& laid);
   /// How many of the items are drawn below creatures: those stand on them.
   static std::size_t belowCreatures(const Square& square);
 
@@ -52,6 +52,8 @@ class Land {
   std::optional<Position> passage(const Position& from, bool isUsed) const;
 
  private:
+  const Square* mapSquare(const Position& at) const;
+
   TownMap town_;
   Ref<ThingTypes> types_;
   std::vector<Square> shared_;  // by the numbers of the town's stacks, less one

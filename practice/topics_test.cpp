@@ -89,9 +89,7 @@ struct KeptTest : testing::Test {
   Ref<Game> open() {
     const auto types = make<ThingTypes>();
     types->setDefinitions(testDefinitions());
-    TownMap town = testTown();
-    town.places = {{"Cottage", "house", at(1, 5), at(7, 5)}};
-    const auto game = make<Game>(town, types, folder);
+    const auto game = make<Game>(testTown(), types, folder);
     game->characters().read({"Ann", "Bob"});
     return game;
   }
@@ -137,19 +135,22 @@ TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
   EXPECT_TRUE(bob->keptStates().has("other"));
 }
 
-TEST_F(KeptTest, WhatLiesInAHouseOutlastsTheWorld) {
+TEST_F(KeptTest, WhatPlayersLaidDownOutlastsTheWorld) {
   const auto topOf = [](const Game& game, const Position& at) { return game.land().square(at)->back(); };
-  for (const std::uint16_t laid : {kSword, kGrass}) {
+  {
     const Ref<Game> game = open();
-    EXPECT_EQ(topOf(*game, at(3, 3))->id(), kGrass);
-    if (laid == kSword) {
-      for (const Position& place : {at(3, 3), at(3, 5)}) game->addItem(place, game->newItem(kSword));
-    } else {
-      game->removeItem(at(3, 5), *topOf(*game, at(3, 5)));
-    }
+    game->addItem(at(3, 5), game->newItem(kSword));
+    game->reach(at(6, 2))->back()->add(game->newItem(kSword));  // in the chest
     game->save();
-    EXPECT_EQ(topOf(*open(), at(3, 5))->id(), laid);
   }
+  {
+    const Ref<Game> game = open();
+    EXPECT_EQ(topOf(*game, at(6, 2))->contents().size(), 2u);
+    ASSERT_EQ(topOf(*game, at(3, 5))->id(), kSword);
+    game->removeItem(at(3, 5), *topOf(*game, at(3, 5)));
+    game->save();
+  }
+  EXPECT_EQ(topOf(*open(), at(3, 5))->id(), kGrass);
 }
 
 TEST_F(KeptTest, ACharacterGoesOnWhereNothingCanBeWritten) {
