@@ -6,6 +6,15 @@
 #include "engine/protocol/step.h"
 
 namespace qn::practice {
+namespace {
+
+struct Laid {
+  static constexpr const char* kKeptAs = "laidItems";
+  std::vector<LaidItems> squares;
+};
+DESCRIBE(Laid, squares)
+
+}  // namespace
 
 Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
     : folder_(folder),
@@ -15,6 +24,7 @@ Game::Game(TownMap town, Ref<ThingTypes> types, const DiskFolder& folder)
       roster_(*database_, characters_),
       land_(std::move(town), std::move(types)) {
   file_.read([this](const Value& content) { restoreStates(fromValue<Record>(content)); });
+  if (const Laid* kept = findState<Laid>()) land_.lay(kept->squares);
 }
 
 void Game::destroy() {
@@ -24,6 +34,7 @@ void Game::destroy() {
 
 void Game::save() {
   for (const Ref<Player>& player : players_) characters_.save(player->character());
+  if (auto laid = land_.laidItems(); !laid.empty() || findState<Laid>()) state<Laid>().squares = std::move(laid);
   if (const Record states = keptStates(); !states.isEmpty()) file_.write(states);
 }
 

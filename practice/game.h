@@ -27,7 +27,7 @@ class Game : public Object, public GameHooks, public TopicStates {
   Roster& roster() { return roster_; }
   /// Until his account's premium time ends; 0 for a free account.
   std::int64_t premiumSecondsOf(const Player& player) const;
-  /// Saves the characters who are playing, and the topics' states of the world.
+  /// Saves the characters who are playing, what they have laid down, and the topics' states of the world.
   void save();
 
   const Land& land() const { return land_; }

@@ -17,6 +17,19 @@ int layerOf(const Item& item) {
   return item.has(OnTop) ? 4 : 3;
 }
 
+/// Whether players can change it for good: corpses go, and what is fixed stays as the map has it.
+bool isLaid(const Item& item) {
+  return (!item.has(NotMoveable) || item.has(Wrapable) || item.isContainer()) && !item.has(Ground) &&
+         !item.has(LyingCorpse);
+}
+
+std::vector<KeptItem> laidOn(const Land::Square& square) {
+  std::vector<KeptItem> items;
+  for (const Ref<Item>& item : square)
+    if (isLaid(*item)) items.push_back(item->kept());
+  return items;
+}
+
 KeptItem keptOf(const MapItem& item) {
   KeptItem kept{item.id, item.count, item.text, {}};
   for (const auto& [id, count] : item.contents) kept.contents.push_back({id, count, {}, {}});
@@ -36,7 +49,11 @@ Land::Land(TownMap town, Ref<ThingTypes> types) : town_(std::move(town)), types_
 }
 
 const Land::Square* Land::square(const Position& at) const {
-  if (const auto own = own_.find(at); own != own_.end()) return &own->second;
+  const auto own = own_.find(at);
+  return own != own_.end() ? &own->second : mapSquare(at);
+}
+
+const Land::Square* Land::mapSquare(const Position& at) const {
   const MapStack* stack = town_.stackAt(at);
   return stack ? &shared_[static_cast<std::size_t>(stack - town_.stacks.data())] : nullptr;
 }
@@ -59,6 +76,31 @@ std::size_t Land::add(const Position& at, const Ref<Item>& item) {
   return index;
 }
 
+std::optional<Position> Land::positionOf(const Item& item) const {
+  for (const auto& [at, square] : own_)
+    if (std::ranges::find(square, &item, &Ref<Item>::get) != square.end()) return at;
+  return {};
+}
+
+std::vector<LaidItems> Land::laidItems() const {
+  std::vector<LaidItems> all;
+  for (const auto& [at, square] : own_)
+    if (std::vector<KeptItem> items = laidOn(square); toValue(items) != toValue(laidOn(*mapSquare(at))))
+      all.push_back({at, std::move(items)});
+  std::ranges::sort(all, {}, [](const LaidItems& each) { return std::tuple(each.at.z, each.at.y, each.at.x); });
+  return all;
+}
+
+void Land::lay(const std::vector<LaidItems>& laid) {
+  for (const auto& [at, items] : laid) {
+    Square* square = ownSquare(at);
+    if (!square) continue;
+    std::erase_if(*square, [](const Ref<Item>& item) { return isLaid(*item); });
+    for (const KeptItem& kept : items)
+      if (const Ref<Item> item = Item::restore(*types_, kept)) add(at, item);
+  }
+}
+
 std::size_t Land::belowCreatures(const Square& square) {
   return static_cast<std::size_t>(
       std::ranges::count_if(square, [](const Ref<Item>& item) { return !item->has(OnTop); }));
@@ -77,10 +119,7 @@ bool Land::canHoldItems(const Position& at) const {
 }
 
 bool Land::isProtected(const Position& at) const {
-  return std::ranges::any_of(town_.places, [&](const MapPlace& place) {
-    return place.isProtected && at.z == place.from.z && at.x >= place.from.x && at.x <= place.to.x &&
-           at.y >= place.from.y && at.y <= place.to.y;
-  });
+  return std::ranges::any_of(town_.places, [&](const MapPlace& place) { return place.isProtected && place.holds(at); });
 }
 
 int Land::groundSpeed(const Position& at) const {

@@ -7,6 +7,13 @@
 
 namespace qn::practice {
 
+/// What lies on a square and is no fixed part of the town, and its chests with what is in them.
+struct LaidItems {
+  Position at;
+  std::vector<KeptItem> items;  // from the ground up
+};
+DESCRIBE(LaidItems, at, items)
+
 /// The map with what lies on it. Creatures stand elsewhere: see Game.
 ///
 /// Copy on write: equal squares share their items until one of them is changed.
@@ -26,6 +33,11 @@ class Land {
   Square* ownSquare(const Position& at);
   /// Puts an item on top of its kind and gives its place in the square.
   std::size_t add(const Position& at, const Ref<Item>& item);
+  /// The square on which an item lies, if it has been changed.
+  std::optional<Position> positionOf(const Item& item) const;
+  /// The squares on which this is different from the map, and the way to make them so again.
+  std::vector<LaidItems> laidItems() const;
+  void lay(const std::vector<LaidItems>& laid);
   /// How many of the items are drawn below creatures: those stand on them.
   static std::size_t belowCreatures(const Square& square);
 
@@ -40,6 +52,8 @@ class Land {
   std::optional<Position> passage(const Position& from, bool isUsed) const;
 
  private:
+  const Square* mapSquare(const Position& at) const;
+
   TownMap town_;
   Ref<ThingTypes> types_;
   std::vector<Square> shared_;  // by the numbers of the town's stacks, less one

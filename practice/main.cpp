@@ -80,9 +80,6 @@ int main(int count, char** arguments) {
     EventLoop::the().run();
     server->destroy();
     return 0;
-  } catch (const boost::system::system_error&) {
-    error("The port is taken: perhaps a practice world is open already.");
-    return 1;
   } catch (const std::exception& failure) {
     error("{}", failure.what());
     return 1;

@@ -35,6 +35,10 @@ struct MapPlace {
   std::string kind;  // "temple", "depot", "shop", "house", "bank", "wild"
   Position from, to;
   bool isProtected = false;  // nobody fights there
+
+  bool holds(const Position& at) const {
+    return at.z == from.z && at.x >= from.x && at.x <= to.x && at.y >= from.y && at.y <= to.y;
+  }
 };
 DESCRIBE(MapPlace, name, kind, from, to, isProtected)
 

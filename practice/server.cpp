@@ -1,5 +1,7 @@
 #include "practice/server.h"
 
+#include <boost/system/system_error.hpp>
+
 #include "engine/base/clock.h"
 #include "engine/base/foreign_time.h"
 #include "engine/base/log.h"
@@ -62,7 +64,7 @@ Server::Server(const Options& options)
       game_(make<Game>(readTown(readMade(options.made + "/practice/town.map")), readTypes(options.made), folder_)),
       topics_(*game_, {make<ServerScripts>(ServerScripts::Options{sources_, DiskFolder(options.made + "/practice"),
                                                                   [this](Player& player) { kick(player); }})}),
-      listener_(std::make_unique<Listener>(options.port, [this](const Ref<Connection>& made) { accept(made); })),
+      listener_(openListener(options.port)),
       web_(openWebService(options.port == 0)) {
   game_->state<MadeFiles>().folder = DiskFolder(options.made + "/practice");
   game_->characters().read(accounts_.characters());
@@ -71,12 +73,20 @@ Server::Server(const Options& options)
   topics_.hear<request::SafeLogout>([this](Player& player, const auto&) { kick(player); });
 }
 
+std::unique_ptr<Listener> Server::openListener(int port) try {
+  return std::make_unique<Listener>(port, [this](const Ref<Connection>& made) { accept(made); });
+} catch (const boost::system::system_error&) {
+  throw std::runtime_error(fmt::format("The port {} is taken: perhaps a practice world is open already.", port));
+}
+
 /// Beside the game's port, so that a restarted world has both again.
 std::unique_ptr<WebService> Server::openWebService(bool mayMove) {
+  const int beside = port() + kWebPort - kPort;
   try {
-    return std::make_unique<WebService>(*this, port() + kWebPort - kPort);
-  } catch (const std::exception&) {
-    if (!mayMove) throw;
+    return std::make_unique<WebService>(*this, beside);
+  } catch (const boost::system::system_error&) {
+    if (!mayMove)
+      throw std::runtime_error(fmt::format("The port {} is taken by another program, and the world needs it.", beside));
     return std::make_unique<WebService>(*this, 0);
   }
 }

@@ -61,6 +61,7 @@ class Server : public Object {
   void kick(Player& player);
 
  private:
+  std::unique_ptr<Listener> openListener(int port);
   std::unique_ptr<WebService> openWebService(bool mayMove);
 
   void accept(const Ref<Connection>& connection);

@@ -3,6 +3,44 @@
 #include "practice/topics/belongings.h"
 
 namespace qn::practice {
+namespace {
+
+[[noreturn]] void refuseField(const std::string& name) { throw std::runtime_error("there is no field called " + name); }
+
+/// Throws for a name that is in what was given, but not in what was read from it.
+void requireAllRead(const Value& given, const Value& read) {
+  if (given.isRecord() && read.isRecord())
+    for (const auto& [name, value] : given.record()) {
+      if (!read.record().has(name)) refuseField(name);
+      requireAllRead(value, read.record().get(name));
+    }
+  if (given.isList() && read.isList())
+    for (std::size_t i = 0; i < std::min(given.list().size(), read.list().size()); ++i)
+      requireAllRead(given.list()[i], read.list()[i]);
+}
+
+/// A struct whose field names are right, so that a misspelt one does not make a test that tests nothing.
+template <class T>
+T readStrictly(const Value& given) {
+  const Value content = given.plain();
+  T read = fromValue<T>(content);
+  requireAllRead(content, toValue(read));
+  return read;
+}
+
+void requireStacks(const KeptItem& item) {
+  if (item.count > Item::kFullStack) throw std::runtime_error("a stack has at most 100 pieces");
+  for (const KeptItem& inside : item.contents) requireStacks(inside);
+}
+
+}  // namespace
+
+void requireFields(const MessageKind& kind, const Value& fields) {
+  const Value content = fields.plain();
+  if (!content.isRecord()) return;
+  for (const auto& [name, value] : content.record())
+    if (std::ranges::none_of(kind.fields(), [&](const auto& field) { return name == field.name; })) refuseField(name);
+}
 
 Class& Stage::type() {
   static Class c = Class::of<Stage>("Stage", Object::type())
@@ -38,6 +76,8 @@ Stage::Stage(const Server::Options& options) : server_(make<Server>(options)) {
   };
 }
 
+void Stage::setConditions(const Value& conditions) { server_->conditions = readStrictly<Conditions>(conditions); }
+
 void Stage::destroy() {
   server_->destroy();
   Object::destroy();
@@ -46,6 +86,7 @@ void Stage::destroy() {
 bool Stage::send(const std::string& name, const Value& fields, const std::optional<std::string>& character) {
   const MessageKind* kind = findKind(eventKinds(), name);
   if (!kind) throw std::runtime_error("the server says nothing called " + name);
+  requireFields(*kind, fields);
   if (character) {
     const Ref<Client> client = player(*character).client;
     return client && client->send(*kind, fields);
@@ -90,7 +131,9 @@ void Stage::setStates(const std::string& character, std::uint64_t states) {
 
 Ref<Item> Stage::newItem(const Value& item) const {
   if (item.isNumber()) return game().newItem(fromValue<std::uint16_t>(item));
-  const Ref<Item> made = Item::restore(game().land().types(), fromValue<KeptItem>(item));
+  const KeptItem kept = readStrictly<KeptItem>(item);
+  requireStacks(kept);
+  const Ref<Item> made = Item::restore(game().land().types(), kept);
   if (!made) throw std::runtime_error("there is no such item");
   return made;
 }

@@ -4,6 +4,9 @@
 
 namespace qn::practice {
 
+/// Throws when a message of this kind lacks a field that a test has named.
+void requireFields(const MessageKind& kind, const Value& fields);
+
 /// A test's control over a practice world in its own process: what the server sends, what clients have requested, and
 /// who and what is where. Lua tests call it by the same names.
 class Stage : public Object {
@@ -16,7 +19,7 @@ class Stage : public Object {
   int port() const { return server_->port(); }
   int webPort() const { return server_->webPort(); }
   /// Those that are left out are as usual.
-  void setConditions(const Conditions& conditions) { server_->conditions = conditions; }
+  void setConditions(const Value& conditions);
 
   /// Any message of the server by its name, to one character's client or to all. False when nobody can hear it; throws
   /// for a name or a field that does not exist.

@@ -135,6 +135,24 @@ TEST_F(KeptTest, ValuesAndStatesOutlastTheWorld) {
   EXPECT_TRUE(bob->keptStates().has("other"));
 }
 
+TEST_F(KeptTest, WhatPlayersLaidDownOutlastsTheWorld) {
+  const auto topOf = [](const Game& game, const Position& at) { return game.land().square(at)->back(); };
+  {
+    const Ref<Game> game = open();
+    game->addItem(at(3, 5), game->newItem(kSword));
+    game->reach(at(6, 2))->back()->add(game->newItem(kSword));  // in the chest
+    game->save();
+  }
+  {
+    const Ref<Game> game = open();
+    EXPECT_EQ(topOf(*game, at(6, 2))->contents().size(), 2u);
+    ASSERT_EQ(topOf(*game, at(3, 5))->id(), kSword);
+    game->removeItem(at(3, 5), *topOf(*game, at(3, 5)));
+    game->save();
+  }
+  EXPECT_EQ(topOf(*open(), at(3, 5))->id(), kGrass);
+}
+
 TEST_F(KeptTest, ACharacterGoesOnWhereNothingCanBeWritten) {
   expectLog("cannot be opened");
   expectLog("Cannot write");

@@ -36,7 +36,7 @@ check("in the town")
 local mira = drive.join("Mira")
 local function bustle(what)
   mira.walk(1)
-  mira.send("talk", {mode = 1, text = what})
+  mira.send("talk", {text = what})
   for _ = 1, 3 do
     drive.pause(100)
     check(what)

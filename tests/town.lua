@@ -26,6 +26,9 @@ local function hears(text, part) assert(text:find(part), text) end
 world:moveTo("Mira", at(1068, 1109))
 says(mira, "hi")
 hears(says(mira, "withdraw 20,000"), "withdraw 20,?000 gold")
+world:moveTo("Corvin", at(1067, 1109))
+says(corvin, "Hello Mira!")
+hears(says(mira, "yes"), "Here you are: 20,?000 gold")
 world:moveTo("Mira", at(1068, 1112))
 world:moveTo("Mira", at(1100, 1100))
 hears(says(mira, "hello"), "too far away to hear you")
@@ -41,6 +44,35 @@ for _, ring in ipairs {kLifeRing, kPowerRing} do
 end
 assert(after(mira, "equipItem", {itemId = kLifeRing}) == "")
 
+-- Gold that nobody can carry stays in the bank. A trader leaves him the better of two blades.
+for _ = 1, 40 do world:give("Joss", 2956) end
+world:moveTo("Joss", at(1068, 1109))
+local saved = world:balanceOf("Joss", 0)
+for _, text in ipairs {"hi", "withdraw 5000", "yes"} do says(joss, text) end
+assert(world:balanceOf("Joss", 0) == saved)
+world:give("Mira", 3276)
+world:give("Mira", {id = 3276, topics = {wear = {tier = 3}}})
+world:moveTo("Mira", at(1120, 1091))
+for _, text in ipairs {"hi", "trade"} do says(mira, text) end
+local sale = {item = {id = 3276}, amount = 1, ignoreEquipped = true}
+hears(after(mira, "sellToNpc", sale), "Sold 1x fire blade")
+hears(after(mira, "sellToNpc", sale), "not have so many")
+
+-- An imbued scroll is used up on an item.
+world:give("Mira", 3357, InventorySlotBody)
+world:give("Mira", {id = 51443, text = "Basic Vigour"})
+local scroll = {itemId = 51443, target = {pos = slot(InventorySlotBody), itemId = 3357}}
+hears(after(mira, "useInventoryItemWith", scroll), "imbued with Basic Vigour")
+hears(after(mira, "useInventoryItemWith", scroll), "none of these")
+
+-- Sergeant Holt remembers what he owes.
+world:moveTo("Mira", at(1107, 1130))
+for _, text in ipairs {"hi", "task", "rats", "yes"} do says(mira, text) end
+world:slay(world:addMonster("Rat", at(1100, 1140)), "Mira")
+hears(says(mira, "task"), "have your task already")
+says(mira, "report")
+hears(says(mira, "task"), "Rats killed: 1")
+
 -- What he uses from afar he walks to: here down into the sewer.
 world:moveTo("Sorrel", at(1096, 1101))
 drive.pause(500)
@@ -48,6 +80,20 @@ drive.click(at(1094, 1104), "right")
 drive.choose("Use")
 drive.pause(5000)
 assert(player:getPosition().z == 8)
+
+-- What was called at the obelisk goes with its challenger.
+local linnet = drive.join("Linnet")
+world:moveTo("Linnet", at(1107, 1091))
+world:moveTo("Sorrel", at(1105, 1094))
+local function inSight()
+  drive.pause(300)
+  return #g_world.getSpectators(player:getPosition(), false)
+end
+local alone = inSight()
+linnet.send("fightSoulseal", {raceId = 33})
+assert(inSight() == alone + 1)
+linnet.leave()
+assert(inSight() == alone - 1)
 
 -- No fire burns a fire elemental; a party shares the experience for it, and nobody empties another's corpse.
 world:moveTo("Corvin", at(1110, 1090))
@@ -79,6 +125,8 @@ local function houses(who, town)
   local lists = who.heard("onHouseList")
   return lists[#lists].houses
 end
+after(rowan, "browseMarket", {kind = 2})
+assert(#rowan.heard("onMarketReadOffer") > 0)
 local free
 for _, house in ipairs(houses(rowan, "Alderbrook")) do free = house.owner == "" and house.houseId or free end
 after(rowan, "searchStoreOffers", {search = "Name Change"})
@@ -94,6 +142,10 @@ rowan = drive.join("Bertram")
 world:moveTo("Bertram", at(1088, 1113))
 after(rowan, "talk", {text = "guests"})
 assert(#rowan.heard("onGameEditList") == 1)
+world:setMoney("Mira", 1000000)
+after(mira, "bidHouse", {houseId = 1, limit = 5000}, 200000)  -- the Rose House, in which he stands
+left = world:balanceOf("Mira", 0)
+assert(after(rowan, "talk", {text = "guests"}):find("not your house"))
 
 -- The rent is paid each month, or the house is let to somebody else. An empty world lets a month pass in moments.
 local wren = drive.join("Wren")
@@ -107,7 +159,15 @@ drive.setHidden(false)
 drive.enterGame("Sorrel")
 rowan = drive.join("Bertram")
 drive.pause(1000)
-assert(houses(rowan)[1].paidUntil > due and world:balanceOf("Bertram", 0) < left)
+mira = drive.join("Mira")
+assert(houses(rowan)[1].paidUntil > due and world:balanceOf("Mira", 0) < left)
 local owner
 for _, house in ipairs(houses(rowan, "Alderbrook")) do owner = house.houseId == hers and house.owner or owner end
 assert(owner == "")
+wren = drive.join("Wren")
+drive.pause(200)
+hears(texts(wren, "onTextMessage"), "You have lost the house")
+after(rowan, "browseMarket", {kind = 2})
+assert(#rowan.heard("onMarketReadOffer") == 0)
+after(rowan, "browseMarket", {kind = 3, itemId = 236})
+assert(rowan.heard("onMarketReadOffer")[1].timestamp > os.time())

@@ -35,6 +35,14 @@ Value statement(Run run) {
   });
 }
 
+/// A line of the log, with a tab between the values.
+Value print(Arguments values) {
+  std::vector<std::string> texts;
+  for (const Value& value : values) texts.push_back(value.asText());
+  info("{}", join(texts, "\t"));
+  return {};
+}
+
 /// Of the creatures and monsters of the game data.
 std::vector<std::string> creatureNames(const ThingTypes& types) {
   std::vector<std::string> names;
@@ -64,7 +72,7 @@ Value standardGlobals() {
            {"json", Record{{"encode", toCallable([](const Value& value) { return jsonEncode(value.plain()); })},
                            {"decode", toCallable([](const std::string& text) { return jsonDecode(text); })}}},
            {"RawMessage", Record{{"create", toCallable([] { return make<RawMessage>(); })}}},
-           {"print", toCallable([](const Value& line) { info("{}", line.asText()); })},
+           {"print", toCallable(print)},
            {"SEX_FEMALE", toValue(Sex::Female)},
            {"SEX_MALE", toValue(Sex::Male)},
            {"MESSAGE_ORANGE", toValue(MessageMode::MonsterSay)},

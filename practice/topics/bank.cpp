@@ -98,9 +98,11 @@ class Bank : public Topic {
     if (errand.gold > player.money()) return "There is not enough gold in your account.";
     if (errand.deed == Errand::Withdraw) {
       if (errand.gold > kMostAtOnce) return "Nobody can carry so much.";
+      const std::uint64_t before = money.carried(player);
       game().pay(player, errand.gold);
       money.giveCoins(player, errand.gold);
-      return "Here you are: " + goldText(errand.gold) + ".";
+      const std::uint64_t taken = money.carried(player) - before;
+      return taken == 0 ? "You have no room for so much gold." : "Here you are: " + goldText(taken) + ".";
     }
     const Character* receiver = game().characters().named(errand.receiver);
     if (!receiver) return "Nobody of that name has an account here.";

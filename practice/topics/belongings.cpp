@@ -1,11 +1,14 @@
 #include "practice/topics/belongings.h"
 
+#include <fmt/format.h>
+
 #include "engine/protocol/messages/player.h"
 #include "engine/protocol/step.h"
 #include "practice/topics/browsing.h"
 #include "practice/topics/containers.h"
 #include "practice/topics/notices.h"
 #include "practice/weapon.h"
+#include "practice/wording.h"
 
 namespace qn::practice {
 namespace {
@@ -40,15 +43,29 @@ Ref<Item> itemOn(const Land::Square* square, const ThingRef& wanted) {
   return top == square->rend() ? nullptr : *top;
 }
 
-/// In a bag, or in one within it: a stack that takes all of the item, or else a free slot.
-std::optional<Place> roomIn(const Ref<Item>& bag, const Item& item) {
+/// In a bag, or in one within it: a stack that takes so many pieces of the item, or else a free slot.
+std::optional<Place> roomIn(const Ref<Item>& bag, const Item& item, int pieces) {
   if (!bag || !bag->isContainer()) return {};
   for (const Ref<Item>& each : bag->contents())
-    if (roomOnStack(each.get(), item) >= item.count()) return Place{.container = bag, .item = each};
+    if (roomOnStack(each.get(), item) >= pieces) return Place{.container = bag, .item = each};
   if (bag->contents().size() < bag->capacity()) return Place{.container = bag};
   for (const Ref<Item>& each : bag->contents())
-    if (const auto room = roomIn(each, item)) return room;
+    if (const auto room = roomIn(each, item, pieces)) return room;
   return {};
+}
+
+/// The same in all bags that he wears. The purse is none: he looks for nothing there, and older clients cannot show it.
+std::optional<Place> roomWith(const Player& player, const Item& item, int pieces) {
+  for (const Ref<Item>& worn : player.worn)
+    if (worn != player.purse())
+      if (const auto room = roomIn(worn, item, pieces)) return room;
+  return {};
+}
+
+/// Where all of the item has room, or else a stack that takes a part of it.
+std::optional<Place> bestRoomWith(const Player& player, const Item& item) {
+  const auto room = roomWith(player, item, item.count());
+  return room ? room : roomWith(player, item, 1);
 }
 
 }  // namespace
@@ -168,15 +185,19 @@ Place Belongings::destination(Player& player, const Position& at) const {
 
 // Moving them
 
+/// Whether the container that he moves it to has a slot for it, or it leaves its own there.
+bool Belongings::hasSlot(const Player& player, const Item& item, int count, const Place& from, const Place& to) const {
+  return (from.container == to.container && (!item.isStackable() || count == item.count())) ||
+         to.container->contents().size() < topic<Containers>().capacityFor(player, *to.container);
+}
+
 void Belongings::checkRoom(Player& player, const Item& item, int count, const Place& from, const Place& to) const {
   if (to.isOnMap()) return;
   if (!item.has(Pickupable)) throw Refusal("You cannot take this.");
   const bool fitsOnStack = roomOnStack(to.item.get(), item) >= count;
   if (to.container) {
     if (item.holds(*to.container)) throw Refusal("It cannot lie in itself.");
-    const bool staysInside = from.container == to.container && (!item.isStackable() || count == item.count());
-    if (!fitsOnStack && !staysInside && to.container->contents().size() >= to.container->capacity())
-      throw Refusal("There is not enough room.");
+    if (!fitsOnStack && !hasSlot(player, item, count, from, to)) throw Refusal("There is not enough room.");
     int depth = item.depth();
     for (const Item* each = to.container.get(); each; each = each->holder()) ++depth;
     if (depth > kDeepest) throw Refusal("There is not enough room.");
@@ -242,7 +263,23 @@ void Belongings::tellOf(Player& player, const Place& place) {
   }
 }
 
-std::optional<Place> Belongings::roomFor(const Item& item, const Ref<Item>& bag) { return roomIn(bag, item); }
+std::optional<Place> Belongings::roomFor(const Item& item, const Ref<Item>& bag) {
+  return roomIn(bag, item, item.count());
+}
+
+int Belongings::piecesWithRoom(const Player& player, const Item& item) {
+  const auto count = [&](const auto& self, const Ref<Item>& bag) -> int {
+    if (!bag || !bag->isContainer()) return 0;
+    const int slots = static_cast<int>(bag->capacity()) - static_cast<int>(bag->contents().size());
+    int pieces = std::max(slots, 0) * (item.isStackable() ? Item::kFullStack : 1);
+    for (const Ref<Item>& inside : bag->contents()) pieces += roomOnStack(inside.get(), item) + self(self, inside);
+    return pieces;
+  };
+  int pieces = 0;
+  for (const Ref<Item>& worn : player.worn)
+    if (worn != player.purse()) pieces += count(count, worn);
+  return pieces;
+}
 
 Ref<Item> Belongings::take(Player& player, const Place& from, int count) {
   const Ref<Item> item = remove(player, from, count);
@@ -257,9 +294,16 @@ void Belongings::put(Player& player, const Place& to, const Ref<Item>& item) {
 
 void Belongings::give(Player& player, const Ref<Item>& item) {
   if (item->has(Pickupable) && item->weight() <= player.freeCapacity())
-    for (const Ref<Item>& worn : player.worn)
-      if (const auto room = roomIn(worn, *item); room && worn != player.purse()) return put(player, *room, item);
+    while (const auto room = bestRoomWith(player, *item)) {
+      const int part = room->item ? roomOnStack(room->item.get(), *item) : item->count();
+      if (part >= item->count()) return put(player, *room, item);
+      room->item->setCount(Item::kFullStack);
+      item->setCount(item->count() - part);
+      changed(player, *room);
+    }
   put(player, {.square = player.position()}, item);
+  player.tell(MessageMode::Status,
+              fmt::format("You drop {}, as you cannot carry more.", counted(item->count(), item->type().name())));
 }
 
 bool Belongings::become(Player& player, const Place& place, std::uint16_t id) {
@@ -281,6 +325,10 @@ void Belongings::move(Player& player, const Place& from, const Place& to, int co
   if (to.item == from.item || to.container == from.item || (from.isOnMap() && to.isOnMap() && from.square == to.square))
     return;
   count = item.isStackable() ? std::clamp(count, 1, item.count()) : 1;
+  // What does not fit on a stack stays where it is, unless there is a slot for it.
+  if (const int room = roomOnStack(to.item.get(), item);
+      room > 0 && !to.isOnMap() && !(to.container && hasSlot(player, item, count, from, to)))
+    count = std::min(count, room);
   checkRoom(player, item, count, from, to);
   // A gained item goes into the bag's first slot, and the new capacity is sent before it: that is how clients recognise
   // loot.
@@ -297,13 +345,10 @@ void Belongings::onMove(Player& player, const request::Move& move) {
   if (move.thing.itemId == 0) throw Refusal("That does not let itself be moved.");
   const Place from = find(player, move.thing);
   if (from.isOnMap() && move.toPos == move.thing.pos) return pickUp(player, from);
-  Place to = destination(player, move.toPos);
-  if (from.container && to.slot != InventorySlot::Other && to.item && to.item->id() != from.item->id()) {
-    // What he wore there goes into the bag.
-    const Place worn = std::exchange(to, {.slot = to.slot});
-    checkRoom(player, *from.item, move.count, from, to);
-    this->move(player, worn, {.container = from.container}, worn.item->count());
-  }
+  const Place to = destination(player, move.toPos);
+  if (from.container && to.slot != InventorySlot::Other && to.item && to.item->id() != from.item->id())
+    return putOn(player, from, to.slot,
+                 from.item->isStackable() ? std::clamp<int>(move.count, 1, from.item->count()) : 1);
   this->move(player, from, to, move.count);
 }
 
@@ -316,7 +361,7 @@ void Belongings::onEquip(Player& player, const request::EquipItem& equip) {
   const Place from = findCarried(player, isWanted);
   if (!from.container) {
     const Ref<Item>& bag = player.worn[static_cast<std::size_t>(InventorySlot::Back)];
-    const std::optional<Place> room = roomIn(bag, *from.item);
+    const std::optional<Place> room = roomFor(*from.item, bag);
     if (!room) throw Refusal("There is not enough room.");
     return move(player, from, *room, from.item->count());
   }
@@ -324,14 +369,25 @@ void Belongings::onEquip(Player& player, const request::EquipItem& equip) {
   const auto slot = equipment.clothSlot ? static_cast<InventorySlot>(equipment.clothSlot) : InventorySlot::Left;
   if ((!equipment.clothSlot && !isWeapon(equipment)) || slot >= InventorySlot::Purse)
     throw Refusal("You cannot wear this.");
+  putOn(player, from, slot, from.item->count());
+}
+
+void Belongings::putOn(Player& player, const Place& from, InventorySlot slot, int count) {
+  if (from.item->has(NotMoveable)) throw Refusal("You cannot move this.");
   const Place to{.slot = slot}, old{.slot = slot, .item = player.worn[static_cast<std::size_t>(slot)]};
   if (old.item && old.item->holds(*from.item)) throw Refusal("It cannot lie in itself.");
-  checkRoom(player, *from.item, from.item->count(), from, to);
-  const Ref<Item> item = remove(player, from, from.item->count());
-  const Place bag{.container = from.container};
-  if (old.item) insert(player, bag, remove(player, old, old.item->count()));
+  checkRoom(player, *from.item, count, from, to);
+  std::optional<Place> room;
+  if (old.item && topic<Containers>().isHisOwn(player, *from.container) &&
+      hasSlot(player, *from.item, count, from, from))
+    room = Place{.container = from.container};
+  else if (old.item)
+    room = roomWith(player, *old.item, old.item->count());
+  if (old.item && !room) throw Refusal("There is not enough room.");
+  const Ref<Item> item = remove(player, from, count);
+  if (old.item) insert(player, *room, remove(player, old, old.item->count()));
   put(player, to, item);
-  if (old.item) game().itemMoved(player, *old.item, old, bag);
+  if (old.item) game().itemMoved(player, *old.item, old, *room);
   game().itemMoved(player, *item, from, to);
 }
 
@@ -342,9 +398,9 @@ void Belongings::onMoveUp(Player& player, const request::MoveToParentContainer& 
 }
 
 void Belongings::pickUp(Player& player, const Place& from) {
-  for (const Ref<Item>& worn : player.worn)
-    if (const auto room = roomIn(worn, *from.item)) return move(player, from, *room, from.item->count());
-  throw Refusal("There is not enough room.");
+  const auto room = bestRoomWith(player, *from.item);
+  if (!room) throw Refusal("There is not enough room.");
+  move(player, from, *room, from.item->count());
 }
 
 TOPIC(belongings, Belongings)

@@ -25,11 +25,13 @@ class Belongings : public Topic {
 
   /// In a bag, or in one within it: a stack that takes all of the item, or else a free slot.
   static std::optional<Place> roomFor(const Item& item, const Ref<Item>& bag);
+  /// How many pieces of such an item his bags have room for, whatever it weighs.
+  static int piecesWithRoom(const Player& player, const Item& item);
 
   /// Removes so many pieces and returns them; to use them up, discard the result.
   Ref<Item> take(Player& player, const Place& from, int count = 1);
   void put(Player& player, const Place& to, const Ref<Item>& item);
-  /// Into the first of his bags with room; else it falls before his feet.
+  /// Into his bags. What has no room there falls before his feet, which he is told.
   void give(Player& player, const Ref<Item>& item);
   /// False for an id that the game's data lack.
   bool become(Player& player, const Place& place, std::uint16_t id);
@@ -43,8 +45,11 @@ class Belongings : public Topic {
   void onEquip(Player& player, const request::EquipItem& equip);
   void onMove(Player& player, const request::Move& move);
   void onMoveUp(Player& player, const request::MoveToParentContainer& move);
-  /// Into the first of his bags with room.
+  /// Into his bags, as far as they have room.
   void pickUp(Player& player, const Place& from);
+  /// What he wore there goes where the new item lay, or into his bags when that is not his own.
+  void putOn(Player& player, const Place& from, InventorySlot slot, int count);
+  bool hasSlot(const Player& player, const Item& item, int count, const Place& from, const Place& to) const;
   void checkRoom(Player& player, const Item& item, int count, const Place& from, const Place& to) const;
   void sendCarried(Player& player) const;
   // Unlike take, put and changed, these leave it to the caller to raise carriedChanged when all is in its place.

@@ -5,7 +5,9 @@
 #include <random>
 
 #include "engine/protocol/messages/containers.h"
+#include "practice/carried_count.h"
 #include "practice/test_game.h"
+#include "practice/topics/belongings.h"
 
 namespace qn::practice {
 namespace {
@@ -42,6 +44,54 @@ TEST(BelongingsTest, WhateverIsMovedNothingIsMadeOrLost) {
     changes += toValue(old) != toValue(world.ann->character());
   }
   EXPECT_GT(changes, 100);
+}
+
+void fill(const TestGame& world, Item& bag) {
+  for (const Ref<Item>& inside : std::vector(bag.contents()))
+    if (inside->isContainer()) fill(world, *inside);
+  while (bag.contents().size() < bag.capacity()) bag.add(world.game->newItem(kSword));
+}
+
+TEST(BelongingsTest, FullBagsTakeWhatFitsOnTheirStacksAndThePurseTakesNothing) {
+  TestGame world;
+  Player& ann = *world.ann;
+  ann.worn[static_cast<std::size_t>(InventorySlot::Purse)] = world.game->newItem(kBag);
+  fill(world, *ann.worn[static_cast<std::size_t>(InventorySlot::Back)]);
+  const std::uint64_t before = carriedCount(ann, kApple);
+  world.game->addItem(at(5, 3), world.game->newItem(kApple, 60));
+  world.ask(request::Move{{at(5, 3), 1, kApple, 0}, at(5, 3), 60});
+  EXPECT_EQ(carriedCount(ann, kApple), before + 50);
+  EXPECT_EQ(Belongings::piecesWithRoom(ann, *world.game->newItem(kApple)), 1);
+
+  const int all = world.apples();
+  world.topics->get<Belongings>().give(ann, world.game->newItem(kApple, 5));
+  EXPECT_EQ(carriedCount(ann, kApple), before + 51);
+  EXPECT_EQ(world.apples(), all + 5);
+  EXPECT_TRUE(ann.purse()->contents().empty());
+}
+
+TEST(BelongingsTest, WhatAHandHeldStaysWithItsOwner) {
+  TestGame world;
+  Player& ann = *world.ann;
+  const Ref<Item>& hand = ann.worn[static_cast<std::size_t>(InventorySlot::Left)];
+  Item& backpack = *ann.worn[static_cast<std::size_t>(InventorySlot::Back)];
+  ann.worn[static_cast<std::size_t>(InventorySlot::Left)] = world.game->newItem(kSword);
+  const auto takeInHand = [&](int container, int slot, std::uint16_t id) {
+    const auto from = Position::inContainer(static_cast<std::uint8_t>(container), static_cast<std::uint8_t>(slot));
+    world.ask(request::Move{{from, 0, id, 0}, Position::ofSlot(InventorySlot::Left), 100});
+  };
+  world.ask(request::OpenContainer{{at(6, 2), 1, kChest, 0}, 0});
+  takeInHand(0, 0, kApple);
+  EXPECT_EQ(hand->id(), kApple);
+  EXPECT_TRUE((*world.game->land().square(at(6, 2)))[1]->contents().empty());
+  EXPECT_EQ(carriedCount(ann, kSword), 2u);
+
+  // An exchange needs no more room than there is.
+  fill(world, backpack);
+  world.ask(request::OpenContainer{{Position::ofSlot(InventorySlot::Back), 0, kBackpack, 0}, 1});
+  takeInHand(1, 2, kSword);
+  EXPECT_EQ(hand->id(), kSword);
+  EXPECT_EQ(backpack.contents().size(), backpack.capacity());
 }
 
 TEST(BelongingsTest, WhatACharactersFileWearsNowhereIsNotThere) {

@@ -129,6 +129,10 @@ class Bounties : public Topic {
 
   void reroll(Player& player) const {
     Hunter& hunter = player.state<Hunter>();
+    if (std::ranges::any_of(hunter.tasks, [](const event::BountyTask& task) {
+          return task.currentKills >= task.totalKills && task.isCompleted == 0;
+        }))
+      throw Refusal("Claim the reward of your finished bounty first.");
     if (hunter.tokens == 0) throw Refusal("You have no reroll token.");
     --hunter.tokens;
     draw(player);

@@ -11,6 +11,8 @@
 #include "practice/topics/depots.h"
 #include "practice/topics/item_wear.h"
 #include "practice/topics/money.h"
+#include "practice/topics/preys.h"
+#include "practice/topics/progress.h"
 #include "practice/topics/wardrobe.h"
 #include "practice/topics/weekly_tasks.h"
 #include "practice/wording.h"
@@ -19,7 +21,6 @@ namespace qn::practice {
 namespace {
 
 constexpr std::size_t kResultsKept = 23;
-constexpr std::uint16_t kHouseItem = 2330;
 constexpr int kAllBlessings = 8, kShieldingAmongWeaponSkills = 5;
 
 /// The latest first.
@@ -254,14 +255,15 @@ class CharacterPages : public Topic {
     decltype(event::ParseCyclopediaStoreSummary::blessings) blessings;
     for (int number = 1; number <= Blessings::kCount; ++number)
       blessings.push_back({Blessings::nameOf(number), topic<Blessings>().has(player, number)});
-    return {.storeXpBoost = 5400,
+    const auto owned = [&](ResourceType kind) {
+      return static_cast<std::uint16_t>(std::min<std::uint64_t>(topic<Money>().balance(player, kind), 0xFFFF));
+    };
+    return {.storeXpBoost = Progress::boostSeconds(player),
             .blessings = std::move(blessings),
-            .permanentPreySlots = 1,
-            .preyWildcards = static_cast<std::uint16_t>(topic<Money>().balance(player, ResourceType::PreyWildcards)),
+            .permanentPreySlots = boughtPreySlots(player),
+            .preyWildcards = owned(ResourceType::PreyWildcards),
             .weeklyTaskExpansion = player.state<WeeklyExpansion>().isOwned,
-            .instantRewardAccesses = 3,
-            .charmExpansion = true,
-            .houseItems = {{kHouseItem, game().newItem(kHouseItem)->type().name(), 2}}};
+            .instantRewardAccesses = owned(ResourceType::DailyRewardStreak)};
   }
 };
 

@@ -11,15 +11,21 @@ constexpr int kShortestSilence = 30'000, kLongestSilence = 120'000;  // millisec
 constexpr int kEarshot = 3;                                          // squares at which a citizen talks with somebody
 
 struct Talk {
-  Weak<Player> partner;
+  std::vector<Weak<Player>> partners;
   std::int64_t nextSaying = 0;
 };
 
-/// With whom a citizen talks. He forgets one who has gone away.
-Player* listenerOf(Creature& citizen) {
-  Weak<Player>& partner = citizen.state<Talk>().partner;
-  if (partner && !isWithin(partner->position(), citizen.position(), kEarshot)) partner = {};
-  return partner.get();
+/// With whom a citizen talks. He forgets those who have gone away.
+std::vector<Weak<Player>>& partnersOf(Creature& citizen) {
+  auto& partners = citizen.state<Talk>().partners;
+  std::erase_if(partners, [&](const Weak<Player>& each) {
+    return !each || !isWithin(each->position(), citizen.position(), kEarshot);
+  });
+  return partners;
+}
+
+void forget(Creature& citizen, const Player& player) {
+  std::erase_if(partnersOf(citizen), [&](const Weak<Player>& each) { return each.get() == &player; });
 }
 
 bool isGreeting(std::string_view text) { return hasWord(text, "hi") || hasWord(text, "hello"); }
@@ -38,7 +44,7 @@ void Citizens::start() {
     if (creature.citizen) all_.push_back(&creature);
   });
   game().leaving.add([this](Creature& creature) { std::erase(all_, &creature); });
-  game().strolling.add([](Creature& creature) { return creature.citizen && listenerOf(creature); });
+  game().strolling.add([](Creature& creature) { return creature.citizen && !partnersOf(creature).empty(); });
   game().said.add([this](Creature& speaker, const Words& words) {
     Player* player = speaker.player();
     if (!player || (words.mode != MessageMode::Say && words.mode != MessageMode::NpcTo)) return;
@@ -58,7 +64,7 @@ void Citizens::tick() {
     const Position& at = each->position();
     const auto& sayings = each->citizen->sayings;
     std::int64_t& next = each->state<Talk>().nextSaying;
-    if (listenerOf(*each) || sayings.empty() || now < next || !game().isSeen(at)) continue;
+    if (!partnersOf(*each).empty() || sayings.empty() || now < next || !game().isSeen(at)) continue;
     if (std::exchange(next, now + randomNumber(kShortestSilence, kLongestSilence)) == 0) continue;
     const std::string& text = sayings[static_cast<std::size_t>(randomNumber(0, sayings.size() - 1))];
     game().tell(at, event::Talk{each->name(), 0, MessageMode::Say, text, 0, at});
@@ -79,12 +85,12 @@ void Citizens::tellWhoIsTooFar(Player& player) const {
 
 void Citizens::listen(Creature& citizen, Player& player, const std::string& text) {
   if (isGreeting(text)) {
-    citizen.state<Talk>().partner = &player;
+    if (!isTalking(citizen, player)) partnersOf(citizen).push_back(&player);
     if (const auto direction = stepBetween(citizen.position(), player.position())) game().turn(citizen, *direction);
     greeted(citizen, player);
     return answer(citizen, player, citizen.citizen->greeting);
   }
-  if (listenerOf(citizen) != &player || game().sayingToCitizen(player, citizen, text)) return;
+  if (!isTalking(citizen, player) || game().sayingToCitizen(player, citizen, text)) return;
   for (const auto& [word, speech] : citizen.citizen->answers)
     if (hasWord(text, word)) answer(citizen, player, speech);
   if (hasWord(text, "bye")) sayFarewell(citizen, player);
@@ -98,19 +104,21 @@ void Citizens::answer(Creature& citizen, Player& player, const std::string& text
 
 Creature* Citizens::partnerOf(const Player& player) const {
   for (const Ref<Creature>& citizen : all_)
-    if (listenerOf(*citizen) == &player) return citizen.get();
+    if (isTalking(*citizen, player)) return citizen.get();
   return nullptr;
 }
 
-bool Citizens::isTalking(Creature& citizen, const Player& player) { return listenerOf(citizen) == &player; }
+bool Citizens::isTalking(Creature& citizen, const Player& player) {
+  return std::ranges::any_of(partnersOf(citizen), [&](const Weak<Player>& each) { return each.get() == &player; });
+}
 
 /// A farewell would open his tab again.
 void Citizens::onCloseChannel(Player& player, const request::CloseNpcChannel&) {
-  while (Creature* citizen = partnerOf(player)) citizen->state<Talk>().partner = {};
+  while (Creature* citizen = partnerOf(player)) forget(*citizen, player);
 }
 
 void Citizens::sayFarewell(Creature& citizen, Player& player) {
-  citizen.state<Talk>().partner = {};
+  forget(citizen, player);
   answer(citizen, player, citizen.citizen->farewell);
 }
 

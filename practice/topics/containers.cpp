@@ -17,6 +17,12 @@ std::size_t indexOf(const Item& container, const Item& item) {
   return static_cast<std::size_t>(std::ranges::find(contents, &item, &Ref<Item>::get) - contents.begin());
 }
 
+bool showsPages(const Player& player, const Item& container) {
+  return container.hasPages() && player.dialect().has(Feature::GameContainerPagination);
+}
+
+const Item& outermost(const Item& item) { return item.holder() ? outermost(*item.holder()) : item; }
+
 }  // namespace
 
 void Containers::start() {
@@ -62,7 +68,7 @@ void Containers::open(Player& player, Ref<Item> container, std::optional<std::ui
 void Containers::showPage(Player& player, std::uint8_t number, std::size_t index) const {
   const Item& container = *player.open.at(number);
   const std::size_t size = container.contents().size(), pageSize = container.pageSize();
-  const bool hasPages = container.hasPages() && player.dialect().has(Feature::GameContainerPagination);
+  const bool hasPages = showsPages(player, container);
   const std::size_t first = hasPages && size > 0 ? std::min(index, size - 1) / pageSize * pageSize : 0;
   player.state<Pages>().first[number] = first;
   event::ContainerOpen open{.container = number,
@@ -143,19 +149,24 @@ void Containers::changed(const Item& container, const Item& item) {
   });
 }
 
+std::size_t Containers::capacityFor(const Player& player, const Item& container) {
+  return showsPages(player, container) ? container.capacity() : container.pageSize();
+}
+
 // Reach
 
+bool Containers::isHisOwn(const Player& player, const Item& item) const {
+  return player.carries(item) || reaching(player, outermost(item));
+}
+
 bool Containers::isInReach(const Player& player, const Item& item) const {
-  if (player.carries(item)) return true;
-  const Item* outermost = &item;
-  while (outermost->holder()) outermost = outermost->holder();
-  if (reaching(player, *outermost)) return true;
+  if (isHisOwn(player, item)) return true;
   const Position& at = player.position();
   for (int y = at.y - 1; y <= at.y + 1; ++y)
     for (int x = at.x - 1; x <= at.x + 1; ++x) {
       const Land::Square* square =
           game().land().square({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), at.z});
-      if (square && std::ranges::find(*square, outermost, &Ref<Item>::get) != square->end()) return true;
+      if (square && std::ranges::find(*square, &outermost(item), &Ref<Item>::get) != square->end()) return true;
     }
   return false;
 }

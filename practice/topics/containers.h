@@ -13,6 +13,11 @@ class Containers : public Topic {
   /// What a place in one of his windows means, on the page that it shows. Throws a Refusal.
   Place placeAt(Player& player, const Position& at) const;
 
+  /// How many things it takes from him: a client without pages would not show more than the first one.
+  static std::size_t capacityFor(const Player& player, const Item& container);
+  /// Whether he carries it, or it lies in his locker.
+  bool isHisOwn(const Player& player, const Item& item) const;
+
   // These tell everybody who has the container open.
   void add(Item& container, const Ref<Item>& item, bool inFront = false);
   void remove(Item& container, const Item& item);

@@ -92,8 +92,10 @@ class Deaths : public Topic {
     }
     if (killer) corpse->state<LootRights>() = {killer->id(), clockMillis() + kCorpseIsKillers};
     game().addItem(dead.position(), corpse);
-    scheduleEvent(
-        this, [this, corpse, at = dead.position()] { game().removeItem(at, *corpse); }, kCorpseLasts);
+    const auto decay = [this, corpse] {
+      if (const auto at = game().land().positionOf(*corpse)) game().removeItem(*at, *corpse);
+    };
+    scheduleEvent(this, decay, kCorpseLasts);
     if (killer) killer->tell(MessageMode::Loot, "Loot of " + mention(dead) + ": " + listOf(*corpse) + ".");
     topic<HuntReports>().reportKill(killer, dead, *corpse);
   }

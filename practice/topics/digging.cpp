@@ -30,12 +30,13 @@ class Digging : public Topic {
     if (!topic<Belongings>().become(player, place, kHole)) return;
     holes_.push_back(place.square);
     scheduleEvent(
-        &player, [this, &player, place] { caveIn(player, place); }, kCavesInAfter);
+        this, [this, place] { caveIn(place); }, kCavesInAfter);
   }
 
-  void caveIn(Player& digger, const Place& place) {
+  void caveIn(const Place& place) {
     std::erase(holes_, place.square);
-    topic<Belongings>().become(digger, place, kLooseStones);
+    place.item->become(game().land().types().thingType(kLooseStones));
+    game().itemChanged(place.square, *place.item);
   }
 
   std::vector<Position> holes_;

@@ -2,12 +2,13 @@
 
 #include "engine/protocol/messages/dialogs.h"
 #include "practice/topic.h"
+#include "practice/topics/houses.h"
 
 namespace qn::practice {
 namespace {
 
 constexpr const char *kHouse = "Rose House", *kWord = "guests";
-constexpr std::uint32_t kOwner = 1001;  // who is Rowan at first
+constexpr std::uint32_t kKeeper = 1001;  // who has the key until somebody rents the house; Rowan at first
 constexpr std::uint32_t kDoor = 1;
 constexpr std::size_t kLongestList = 8192;
 
@@ -37,24 +38,26 @@ class GuestDoor : public Topic {
     });
     game().saying.add([this](Player& player, const Words& words) {
       if (words.mode != MessageMode::Say || words.text != kWord || !isInside(player.position())) return false;
-      if (player.id() != kOwner) throw Refusal("This is not your house.");
+      if (player.id() != owner()) throw Refusal("This is not your house.");
       player.send(event::GameEditList{player.state<OpenList>().id = ++lastId_, kDoor, game().state<Guests>().list});
       return true;
     });
   }
 
-  bool isInside(const Position& at) const {
-    return at.z == house_->from.z && at.x >= house_->from.x && at.x <= house_->to.x && at.y >= house_->from.y &&
-           at.y <= house_->to.y;
+  bool isInside(const Position& at) const { return house_->holds(at); }
+
+  std::uint32_t owner() const {
+    const std::uint32_t tenant = tenantOf(game(), kHouse);
+    return tenant ? tenant : kKeeper;
   }
 
   std::string ownersName() const {
-    const Character* owner = game().characters().withId(kOwner);
-    return owner ? owner->name : "its owner";
+    const Character* character = game().characters().withId(owner());
+    return character ? character->name : "its owner";
   }
 
   bool mayPass(const Player& player) const {
-    return player.id() == kOwner ||
+    return player.id() == owner() ||
            std::ranges::any_of(split(game().state<Guests>().list, '\n'),
                                [&](std::string_view name) { return equalsIgnoringCase(trim(name), player.name()); });
   }

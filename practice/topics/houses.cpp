@@ -1,6 +1,8 @@
 // Auctions of houses, moving out, and transfers. An auction ends a few minutes after its first bid; a move and an
 // accepted transfer happen at once. Who cannot pay a month's rent when it is due loses his house.
 
+#include "practice/topics/houses.h"
+
 #include "engine/base/clock.h"
 #include "engine/protocol/messages/cyclopedia.h"
 #include "practice/topics/money.h"
@@ -25,11 +27,19 @@ struct House {
 };
 DESCRIBE(House, id, owner, paidUntil, bidder, bidEnd, bid, limit, heir, transferTime, price)
 
+/// For somebody who was away when it happened.
+struct Letter {
+  std::uint32_t receiver = 0;
+  std::string text;
+};
+DESCRIBE(Letter, receiver, text)
+
 struct Estate {
   static constexpr const char* kKeptAs = "houses";
   std::vector<House> houses;
+  std::vector<Letter> letters;
 };
-DESCRIBE(Estate, houses)
+DESCRIBE(Estate, houses, letters)
 
 /// The list that a player has asked for last: he gets it anew whenever a house changes.
 struct Viewing {
@@ -49,18 +59,43 @@ class Houses : public Topic {
     hear(&Houses::onReject);
   }
 
+  void login(Player& player) override {
+    if (!game().findState<Estate>()) return;
+    std::erase_if(game().state<Estate>().letters, [&](const Letter& letter) {
+      if (letter.receiver != player.id()) return false;
+      player.tell(MessageMode::Game, letter.text);
+      return true;
+    });
+  }
+
+  void tellOrWrite(std::uint32_t id, const std::string& text) {
+    Creature* playing = game().creature(id);
+    if (playing && playing->player() && playing->player()->client)
+      playing->player()->tell(MessageMode::Game, text);
+    else
+      game().state<Estate>().letters.push_back({id, text});
+  }
+
   void tick() override {
     if (!game().findState<Estate>()) return;
     for (House& house : game().state<Estate>().houses) {
       if (house.owner != 0 && now() >= house.paidUntil) {
-        if (debit(house.owner, rentOf(house)))
+        if (debit(house.owner, rentOf(house))) {
           house.paidUntil = now() + kMonth;
-        else
+        } else {
+          tellOrWrite(house.owner,
+                      fmt::format("You have lost the house \"{}\": your bank account did not cover the rent.",
+                                  factsOf(house).name));
           house = {house.id};
+        }
         tellViewers();
       }
       if (house.bidder == 0 || now() < house.bidEnd) continue;
       const bool isPaid = debit(house.bidder, house.bid + rentOf(house));
+      if (!isPaid)
+        tellOrWrite(house.bidder, fmt::format("You have won the auction of the house \"{}\", but your bank account did "
+                                              "not cover the bid and the rent.",
+                                              factsOf(house).name));
       house = isPaid ? House{house.id, house.bidder, now() + kMonth} : House{house.id};
       tellViewers();
     }
@@ -236,5 +271,14 @@ class Houses : public Topic {
 }  // namespace
 
 TOPIC(houses, Houses)
+
+std::uint32_t tenantOf(const Game& game, std::string_view name) {
+  const std::vector<HouseFacts>& facts = game.land().types().houses();
+  const auto known = std::ranges::find(facts, name, &HouseFacts::name);
+  const Estate* estate = game.findState<Estate>();
+  if (known == facts.end() || !estate) return 0;
+  const auto house = std::ranges::find(estate->houses, known->id, &House::id);
+  return house == estate->houses.end() ? 0 : house->owner;
+}
 
 }  // namespace qn::practice

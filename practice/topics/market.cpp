@@ -1,5 +1,6 @@
 // Trading on the market, at a locker. An offer holds the gold or the pieces that it promises.
 
+#include "engine/base/clock.h"
 #include "practice/topics/belongings.h"
 #include "practice/topics/depots.h"
 #include "practice/topics/item_wear.h"
@@ -10,7 +11,8 @@
 namespace qn::practice {
 namespace {
 
-constexpr std::size_t kMostOffers = 100;  // of one character
+constexpr std::size_t kMostOffers = 100;     // of one character
+constexpr int kBetweenExpirations = 60'000;  // milliseconds
 constexpr ResourceType kCoins = ResourceType::TransferableCoins;
 
 /// For those who were away when their offer was accepted.
@@ -43,6 +45,12 @@ class Market : public Topic {
     if (!game().findState<OwedCoins>()) return;
     if (const auto owed = game().state<OwedCoins>().byCharacter.extract(player.id()))
       topic<Money>().add(player, kCoins, owed.mapped());
+  }
+
+  void tick() override {
+    if (clockMillis() < nextExpirations_) return;
+    nextExpirations_ = clockMillis() + kBetweenExpirations;
+    for (const MarketOffer& offer : book().takeExpired()) giveBack(offer);
   }
 
   /// The market has a message mode of its own for refusals.
@@ -123,6 +131,14 @@ class Market : public Topic {
     topic<Depots>().deliver(characterId, items);
   }
 
+  /// What an offer has held.
+  void giveBack(const MarketOffer& offer) const {
+    if (offer.isSale)
+      givePieces(offer.holderId, offer, offer.amount);
+    else
+      topic<Money>().credit(offer.holderId, offer.price * offer.amount);
+  }
+
   // Requests
 
   static void requireAmount(std::uint16_t itemId, int amount, int most) {
@@ -174,14 +190,13 @@ class Market : public Topic {
   void onCancel(Player& player, const request::CancelMarketOffer& cancel) {
     const MarketOffer offer = book().find(cancel.timestamp, cancel.counter);
     if (offer.holderId != player.id()) throw Refusal("This is not your offer.");
-    if (offer.isSale)
-      givePieces(player.id(), offer, offer.amount);
-    else
-      topic<Money>().credit(player.id(), offer.price * offer.amount);
+    giveBack(offer);
     const MarketOffer gone = book().cancel(offer);
     sendEntry(player);
     MarketBook::send(player, {MarketBook::OwnOffers}, {gone});
   }
+
+  std::int64_t nextExpirations_ = 0;
 };
 
 }  // namespace

@@ -184,6 +184,19 @@ MarketOffer MarketBook::cancel(const MarketOffer& offer) {
   return gone;
 }
 
+std::vector<MarketOffer> MarketBook::takeExpired() {
+  std::vector<MarketOffer> expired;
+  if (!game().findState<KeptMarket>()) return expired;
+  std::erase_if(book().offers, [&](MarketOffer& offer) {
+    if (offer.timestamp > now()) return false;
+    if (offer.holderId != 0) return expired.push_back(offer), true;
+    while (offer.timestamp <= now()) offer.timestamp += kLifetime;
+    return false;
+  });
+  for (const MarketOffer& offer : expired) remember(book(), offer, MarketOffer::Expired);
+  return expired;
+}
+
 void MarketBook::send(Player& player, const event::MarketBrowse& answer, const std::vector<MarketOffer>& offers) {
   for (const MarketOffer& offer : offers)
     player.send(event::MarketReadOffer{offer.isSale, offer.amount, offer.counter, offer.itemId, offer.holder,

@@ -34,6 +34,8 @@ class MarketBook : public Topic {
   /// So many pieces go from the offer into the history of both, and into the statistics. Gives what is left.
   MarketOffer accept(const MarketOffer& offer, std::uint16_t amount, const Player& by);
   MarketOffer cancel(const MarketOffer& offer);
+  /// Characters' offers whose time is over. They leave the book; simulated traders offer anew.
+  std::vector<MarketOffer> takeExpired();
 
   /// The records, and the message that ends them.
   static void send(Player& player, const event::MarketBrowse& answer, const std::vector<MarketOffer>& offers);

@@ -1,5 +1,7 @@
 #include "practice/topics/money.h"
 
+#include <fmt/format.h>
+
 #include "engine/protocol/messages/player.h"
 #include "engine/protocol/messages/store.h"
 #include "practice/carried_count.h"
@@ -82,12 +84,22 @@ void Money::takeCoins(Player& player, std::uint64_t gold) {
 }
 
 void Money::giveCoins(Player& player, std::uint64_t gold) {
+  auto& belongings = topic<Belongings>();
+  std::uint64_t tooMuch = 0;
   for (auto coin = std::rbegin(kCoins); coin != std::rend(kCoins); ++coin)
     while (gold >= coin->worth) {
       const std::uint64_t pieces = std::min<std::uint64_t>(gold / coin->worth, Item::kFullStack);
-      topic<Belongings>().give(player, game().newItem(coin->id, static_cast<int>(pieces)));
+      const Ref<Item> stack = game().newItem(coin->id, static_cast<int>(pieces));
       gold -= pieces * coin->worth;
+      if (stack->weight() <= player.freeCapacity() && stack->count() <= Belongings::piecesWithRoom(player, *stack))
+        belongings.give(player, stack);
+      else
+        tooMuch += pieces * coin->worth;
     }
+  if (tooMuch == 0) return;
+  credit(player.id(), tooMuch);
+  player.tell(MessageMode::Status, fmt::format("You cannot carry {} gold more. It is in your bank account.",
+                                               withThousands(std::to_string(tooMuch))));
 }
 
 void Money::credit(std::uint32_t characterId, std::uint64_t gold) {

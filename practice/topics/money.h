@@ -24,7 +24,7 @@ class Money : public Topic {
   std::uint64_t total(const Player& player) const { return carried(player) + player.money(); }
   /// With his coins, which gives change, and the rest from the bank. Throws a Refusal when both are not enough.
   void pay(Player& player, std::uint64_t price);
-  /// In as few coins as can be, into his bags or before his feet.
+  /// In as few coins as can be. What he cannot carry goes into the bank, which he is told.
   void giveCoins(Player& player, std::uint64_t gold);
   /// So much of what he carries, which must be enough; he gets change.
   void takeCoins(Player& player, std::uint64_t gold);

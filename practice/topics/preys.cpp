@@ -1,5 +1,7 @@
 // Three prey slots, of which the third is sold in the store. A prey's time runs by the minutes in which he kills.
 
+#include "practice/topics/preys.h"
+
 #include <random>
 
 #include "engine/base/clock.h"
@@ -14,7 +16,7 @@ namespace {
 
 constexpr ResourceType kWildcards = ResourceType::PreyWildcards;
 constexpr int kLasts = 2 * 3600, kBetweenFreeRerolls = 20 * 3600;  // seconds
-constexpr std::size_t kOffered = 9;
+constexpr std::size_t kOffered = 9, kFirstSlots = 2;
 constexpr std::uint32_t kGoldForEachLevel = 150;
 constexpr int kToRerollBonus = 1, kToPickOrLock = 5;  // wildcards
 constexpr const char* kNoWildcards = "You do not have enough prey wildcards.";
@@ -59,14 +61,13 @@ class Preys : public Topic {
          .packs = {{900}},
          .description = "Opens the third prey slot.\n{character}\n{once}",
          .deliver = [this](const StoreProduct::Order& order) { addSlot(order.player), sendAll(order.player); },
-         .objection =
-             [](Player& player) { return player.state<Slots>().open.size() > 2 ? "It is open already." : ""; }});
+         .objection = [](Player& player) { return boughtPreySlots(player) > 0 ? "It is open already." : ""; }});
   }
 
   void login(Player& player) override {
     if (!player.dialect().has(Feature::GamePrey)) return;
     if (auto& slots = player.state<Slots>().open; slots.empty()) {
-      while (slots.size() < 2) addSlot(player);
+      while (slots.size() < kFirstSlots) addSlot(player);
       if (player.name() == kAlmostOver && !slots[0].offered.empty()) {
         activate(player, slots[0], slots[0].offered.front());
         slots[0].secondsLeft = 60;
@@ -240,5 +241,10 @@ class Preys : public Topic {
 }  // namespace
 
 TOPIC(preys, Preys)
+
+std::uint8_t boughtPreySlots(const Player& player) {
+  const Slots* slots = player.findState<Slots>();
+  return slots && slots->open.size() > kFirstSlots ? static_cast<std::uint8_t>(slots->open.size() - kFirstSlots) : 0;
+}
 
 }  // namespace qn::practice

@@ -65,15 +65,18 @@ Shown shown(const TrainingProgress& value, int bonus, std::uint64_t (*needed)(in
 
 int staminaRate(int stamina) { return stamina > kRested ? 150 : stamina > kTired ? 100 : stamina > 0 ? 50 : 0; }
 int lowLevelBonus(const Player& player) { return player.level() <= kLastLowLevel ? 50 : 0; }
-std::int64_t boostSeconds(Player& player) {
-  return std::max<std::int64_t>(player.state<StoredValues>().get(StoredValues::kBoostEnd) - unixTime(), 0);
-}
-int boostBonus(Player& player) { return boostSeconds(player) > 0 ? 50 : 0; }
+int boostBonus(Player& player) { return Progress::boostSeconds(player) > 0 ? 50 : 0; }
 
 /// Of a character who begins above level 1.
 int firstMagicLevel(const Player& player) {
   const bool isMage = player.vocation() == Vocation::Sorcerer || player.vocation() == Vocation::Druid;
   return player.level() / (isMage ? 2 : 6);
+}
+
+/// Of one who has never played, it is made here.
+Growth& growthOf(Player& player) {
+  if (!player.findState<Growth>()) player.state<Growth>().magic.level = firstMagicLevel(player);
+  return player.state<Growth>();
 }
 
 }  // namespace
@@ -82,13 +85,11 @@ TOPIC(progress, Progress)
 
 void Progress::start() {
   game().entered.add([](Creature& creature) {
-    if (Player* player = creature.player(); player && !player->findState<Growth>())
-      player->state<Growth>().magic.level = firstMagicLevel(*player);
+    if (Player* player = creature.player()) growthOf(*player);
   });
   game().levelChanged.add([this](Player& player, std::uint16_t) { onLevelChange(player); });
-  game().describingPlayer.add([](Player& player, event::PlayerInfo& info) {
-    info.storeExpBoostTime = static_cast<std::uint32_t>(boostSeconds(player));
-  });
+  game().describingPlayer.add(
+      [](Player& player, event::PlayerInfo& info) { info.storeExpBoostTime = boostSeconds(player); });
   game().carriedChanged.add([this](Player& player) { sendSkills(player); });
   game().hurt.add([this](const Hit& hit) { onHurt(hit); });
   game().killed.add([this](Creature& dead, Creature* by) {
@@ -130,7 +131,7 @@ int Progress::skill(Player& player, Skill skill) const {
 }
 
 int Progress::magicLevel(Player& player) const {
-  return std::max(player.state<Growth>().magic.level + bonuses(player).magicLevel, 0);
+  return std::max(growthOf(player).magic.level + bonuses(player).magicLevel, 0);
 }
 
 Skill Progress::weaponSkill(const Player& player) { return weaponOf(player).skill.value_or(Skill::Fist); }
@@ -250,6 +251,11 @@ void Progress::sendRates(Player& player) const {
   send(ExperienceRate::XpBoost, boostBonus(player));
   send(ExperienceRate::LowLevel, lowLevelBonus(player));
   send(ExperienceRate::StaminaMultiplier, staminaRate(player.state<Growth>().stamina));
+}
+
+std::uint32_t Progress::boostSeconds(Player& player) {
+  const std::int64_t end = player.state<StoredValues>().get(StoredValues::kBoostEnd);
+  return static_cast<std::uint32_t>(std::max<std::int64_t>(end - unixTime(), 0));
 }
 
 void Progress::boostChanged(Player& player) {

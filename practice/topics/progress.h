@@ -39,6 +39,8 @@ class Progress : public Topic {
   void setStamina(Player& player, int minutes);
   /// Tells him of the boost that ends at StoredValues::kBoostEnd, now and when it is over.
   void boostChanged(Player& player);
+  /// Until that boost ends.
+  static std::uint32_t boostSeconds(Player& player);
 
  private:
   void start() override;

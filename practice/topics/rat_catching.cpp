@@ -42,8 +42,11 @@ class RatCatching : public Topic {
     const Question::Kind asked = std::exchange(open, Question::None);
     const auto ask = [&open](Question::Kind question, const char* words) { return open = question, words; };
     if (hasWord(text, "report")) return ask(Question::WhatReport, "About your {task}?");
-    if (hasWord(text, "task"))
-      return asked == Question::WhatReport ? pay(player) : ask(Question::WhichTask, "I need somebody for the {rats}.");
+    if (hasWord(text, "task")) {
+      if (asked == Question::WhatReport) return pay(player);
+      if (player.state<RatTask>().isTaken) return "You have your task already. Come back to {report}.";
+      return ask(Question::WhichTask, "I need somebody for the {rats}.");
+    }
     if (asked == Question::WhichTask && hasWord(text, "rats"))
       return ask(Question::Agreement, "I pay for each one. Will you do it? Say {yes}.");
     if (asked != Question::Agreement || !hasWord(text, "yes")) return {};

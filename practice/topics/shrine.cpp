@@ -1,4 +1,5 @@
-// At a shrine a player imbues what he carries, or a blank scroll, and clears imbuements.
+// At a shrine a player imbues what he carries, or a blank scroll, and clears imbuements. An imbued scroll gives its
+// imbuement to an item anywhere.
 
 #include "engine/protocol/messages/imbuing.h"
 #include "practice/topics/belongings.h"
@@ -95,6 +96,11 @@ class Shrine : public Topic {
       checkImbuable(player, *target.place.item);
       player.state<Visit>() = {place.square, target.place.item};
       sendOffer(player);
+      return true;
+    });
+    game().usingItemWith.add([this](Player& player, const Place& place, const Target& target) {
+      if (place.item->id() != kImbuedScroll || !target.place.item) return false;
+      useScroll(player, place, *target.place.item);
       return true;
     });
     game().moved.add([](Creature& creature, const Position&) {
@@ -224,6 +230,26 @@ class Shrine : public Topic {
         throw Refusal("The item has an imbuement of this kind already.");
   }
 
+  void imbue(Player& player, const Item& item, std::size_t slot, const event::Imbuement& imbuement) {
+    const Place place = workshop().placeOf(player, item);
+    place.item->state<Imbued>().active.push_back({static_cast<std::uint8_t>(slot), imbuement.imageId, kDuration});
+    topic<Belongings>().changed(player, place);
+  }
+
+  void useScroll(Player& player, const Place& scroll, const Item& item) {
+    checkImbuable(player, item);
+    const std::vector<event::Imbuement> fitting = imbuementsFor(gearOf(item));
+    const auto written = std::ranges::find(fitting, scroll.item->text, &event::Imbuement::name);
+    if (written == fitting.end()) throw Refusal("This imbuement does not suit the item.");
+    const std::vector<std::uint16_t> icons = imbuementPictures(item);
+    const auto slot = static_cast<std::size_t>(std::ranges::find(icons, 0) - icons.begin());
+    if (slot == icons.size()) throw Refusal("The item has no free slot.");
+    checkSlot(player, item, slot, *written);
+    imbue(player, item, slot, *written);
+    topic<Belongings>().take(player, scroll);
+    player.tell(MessageMode::Status, fmt::format("Your item is imbued with {}.", written->name));
+  }
+
   void onApply(Player& player, const request::ApplyImbuement& apply) {
     answer(player, [&](Visit& visit) -> event::MessageDialog {
       const std::vector<event::Imbuement> all = offered(visit);
@@ -241,12 +267,10 @@ class Shrine : public Topic {
       if (mayFail && !isProtected && workshop().roll() >= chosen->successRate)
         return {kRollFailed, "The imbuing has failed. Your astral sources and gold are spent."};
 
-      const Place place =
-          visit.item ? workshop().placeOf(player, *visit.item) : topic<Belongings>().findCarried(player, kBlankScroll);
       if (visit.item) {
-        place.item->state<Imbued>().active.push_back({apply.slot, chosen->imageId, kDuration});
-        topic<Belongings>().changed(player, place);
+        imbue(player, *visit.item, apply.slot, *chosen);
       } else {
+        const Place place = topic<Belongings>().findCarried(player, kBlankScroll);
         place.item->text = chosen->name;
         topic<Belongings>().become(player, place, kImbuedScroll);
       }

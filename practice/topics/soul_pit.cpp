@@ -1,6 +1,7 @@
 // Who uses the obelisk on himself may pay soulseals to fight any creature. Its death by his hand masters its race.
 
 #include "engine/protocol/messages/tasks.h"
+#include "practice/sight.h"
 #include "practice/topics/bestiary.h"
 #include "practice/topics/inhabitants.h"
 #include "practice/topics/money.h"
@@ -58,6 +59,17 @@ class SoulPit : public Topic {
     });
   }
 
+  /// What was called stays only while its challenger stands before it.
+  void tick() override {
+    std::erase_if(called_, [this](const Weak<Creature>& each) {
+      if (!each || each->health() == 0) return true;
+      const Creature* challenger = game().creature(each->state<Challenge>().characterId);
+      if (challenger && challenger->health() > 0 && sees(challenger->position(), each->position())) return false;
+      game().leave(*each.get());
+      return true;
+    });
+  }
+
   void onFight(Player& player, const request::FightSoulseal& fight) {
     const Bestiary::Kind* kind = topic<Bestiary>().kind(fight.raceId);
     if (!kind || kind->lore().boss) throw Refusal("This creature does not answer the obelisk.");
@@ -71,8 +83,11 @@ class SoulPit : public Topic {
     if (!called) throw Refusal("There is no room for a fight.");
     called->spawn = nullptr;  // it does not come back
     called->state<Challenge>() = {player.id(), kind->id};
+    called_.push_back(called);
     money.spend(player, ResourceType::Soulseals, seal.soulsealPoints);
   }
+
+  std::vector<Weak<Creature>> called_;
 };
 
 }  // namespace

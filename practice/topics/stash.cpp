@@ -68,9 +68,12 @@ class Stash : public Topic {
     const auto held = stash.find(request.itemId);
     if (held == stash.end() || request.count == 0 || request.count > held->second)
       throw Refusal("Your stash does not hold so many of these.");
-    const std::int64_t weight = std::max<std::int64_t>(game().newItem(request.itemId)->weight(), 1);
-    const std::int64_t pieces = std::min<std::int64_t>(request.count, player.freeCapacity() / weight);
+    const Ref<Item> piece = game().newItem(request.itemId);
+    const std::int64_t weight = std::max<std::int64_t>(piece->weight(), 1);
+    std::int64_t pieces = std::min<std::int64_t>(request.count, player.freeCapacity() / weight);
     if (pieces <= 0) throw Refusal("It is too heavy for you.");
+    pieces = std::min<std::int64_t>(pieces, Belongings::piecesWithRoom(player, *piece));
+    if (pieces == 0) throw Refusal("There is not enough room.");
     if ((held->second -= static_cast<std::uint32_t>(pieces)) == 0) stash.erase(held);
 
     for (std::int64_t left = pieces; left > 0;) {

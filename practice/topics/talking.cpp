@@ -72,6 +72,7 @@ class Talking : public Topic {
   void tellPrivately(const Player& player, const Words& words, MessageMode heardAs) {
     Player* receiver = game().playerNamed(words.receiver);
     if (!receiver) throw Refusal("Nobody of that name is in the game.");
+    if (!receiver->client) throw Refusal(receiver->name() + " has lost the connection and cannot hear you.");
     receiver->send(event::Talk{player.name(), player.level(), heardAs, words.text, 0, {}});
   }
 };

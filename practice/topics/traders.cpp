@@ -6,6 +6,7 @@
 #include "practice/topics/belongings.h"
 #include "practice/topics/citizens.h"
 #include "practice/topics/imbuements.h"
+#include "practice/topics/item_wear.h"
 #include "practice/topics/money.h"
 #include "practice/wording.h"
 #include "rules/npc_prices.h"
@@ -38,11 +39,13 @@ void forBelongings(const Player& player, const std::function<void(const Item&, b
     if (worn && worn != player.purse()) enter(enter, *worn, true);
 }
 
-/// The items of this kind that he would part with: none that is imbued or holds something.
+/// Whether he would part with it: not when it is imbued or upgraded, or holds something.
+bool isSpare(const Item& item) { return !isImbued(item) && tierOf(item) == 0 && item.contents().empty(); }
+
 std::vector<const Item*> spareItems(const Player& player, std::uint16_t id, bool withWorn) {
   std::vector<const Item*> items;
   forBelongings(player, [&](const Item& item, bool isWorn) {
-    if (item.id() == id && !isImbued(item) && item.contents().empty() && (withWorn || !isWorn))
+    if (item.id() == id && isSpare(item) && (withWorn || !isWorn))
       items.insert(isWorn ? items.end() : items.begin(), &item);
   });
   return items;
@@ -108,8 +111,8 @@ class Traders : public Topic {
     std::map<std::uint16_t, std::uint32_t> counts;
     forBelongings(player, [&](const Item& item, bool isWorn) {
       // Clients subtract worn items, unless they know them to be imbued.
-      const bool isCounted = isWorn ? !isImbued(item) || player.dialect().version < kFirstWithImbuements
-                                    : !isImbued(item) && item.contents().empty();
+      const bool isCounted =
+          isWorn ? !isImbued(item) || player.dialect().version < kFirstWithImbuements : isSpare(item);
       const auto offer = dealing.offers.find(item.id());
       if (isCounted && offer != dealing.offers.end() && offer->second.sellPrice > 0)
         counts[item.id()] += static_cast<std::uint32_t>(item.count());
@@ -178,11 +181,9 @@ class Traders : public Topic {
     std::int64_t weight = 0;
     for (const Ref<Item>& item : items) weight += item->weight();
     if (weight > player.freeCapacity()) throw Refusal("You do not have enough capacity.");
-    std::size_t freeSlots = 0;
-    forBelongings(player, [&](const Item& item, bool) {
-      freeSlots += item.capacity() - std::min(item.capacity(), item.contents().size());
-    });
-    if (items.size() > freeSlots) throw Refusal("There is not enough room.");
+    int pieces = 0;
+    for (const Ref<Item>& item : items) pieces += item->count();
+    if (pieces > Belongings::piecesWithRoom(player, *items.front())) throw Refusal("There is not enough room.");
   }
 
   // Selling

@@ -289,7 +289,7 @@ end
 -- Another player comes into the game, with a client of this version or of ours. Requests and messages have the names and
 -- fields of engine/protocol/messages:
 --   local mira = drive.join("Mira")
---   mira.send("talk", {mode = 1, text = "hi"})
+--   mira.send("talk", {text = "hi"})
 --   mira.heard("onTalk")      the fields of each such message so far, oldest first; mira.forget() empties all
 --   mira.walk(2)              a step to the south
 --   mira.leave()

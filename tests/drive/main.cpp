@@ -121,6 +121,7 @@ Value join(const std::string& character, std::optional<int> version) {
     const MessageKind* kind = findKind(requestKinds(), name);
     if (!kind) throw std::runtime_error("clients ask for nothing called " + name);
     OutputMessage out(client->line->dialect());
+    practice::requireFields(*kind, fields);
     if (!writeMessage(out, *kind, fields)) throw std::runtime_error("this version has no request " + name);
     if (!client->line->send(out)) throw std::runtime_error("this player is not in the game");
   };

@@ -82,6 +82,7 @@ world:moveTo("Rowan", {x = 1100, y = 1080, z = 7})  -- the priest never strays o
 g_session.talk("hi")
 g_session.talk("bless")
 drive.pause(1000)
+world:runScript('Game.getPlayer("Rowan"):setStored(693690, os.time() + 5430)')  -- a boost
 drive.clickText("Store Summary")
 drive.clickText("Store Summary")
 assert(valueOf("Time left from the store:") == "01:30" and #drive.find("Blessings").PurchasedHouseItems:getChildren() == 5)
