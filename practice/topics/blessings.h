@@ -18,14 +18,14 @@ class Blessings : public Topic {
   void give(Player& player, int blessing);
   /// Takes his blessings, and a share of his experience that they lessen.
   void payForDeath(Player& player);
+  /// Of what a death would cost him, in percent.
+  int lossReduction(Player& player) const;
 
  private:
   void start() override;
   void login(Player& player) override { send(player); }
   void onDialog(Player& player, const request::RequestBlessings&);
   void send(Player& player) const;
-  /// In percent.
-  int lossReduction(Player& player) const;
 };
 
 }  // namespace qn::practice

@@ -61,8 +61,8 @@ class Deaths : public Topic {
     const auto killers =
         std::ranges::count_if(std::exchange(player.state<Assailants>().last, {}),
                               [](const auto& blow) { return clockMillis() - blow.second < kBlowCounts; });
-    const bool isBlessed = topic<Blessings>().count(player) > 0;
-    player.send(event::Death{isBlessed ? DeathKind::Blessed : DeathKind::Regular,
+    const bool losesNothing = topic<Blessings>().lossReduction(player) >= 100;
+    player.send(event::Death{losesNothing ? DeathKind::Blessed : DeathKind::Regular,
                              static_cast<std::uint8_t>(killers > 1 ? 100 / killers : 100)});
     suggestScreenshot(player, killers > 0 ? Moment::DeathByPlayer : Moment::DeathByMonster);
   }

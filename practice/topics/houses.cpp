@@ -92,10 +92,9 @@ class Houses : public Topic {
       }
       if (house.bidder == 0 || now() < house.bidEnd) continue;
       const bool isPaid = debit(house.bidder, house.bid + rentOf(house));
-      if (!isPaid)
-        tellOrWrite(house.bidder, fmt::format("You have won the auction of the house \"{}\", but your bank account did "
-                                              "not cover the bid and the rent.",
-                                              factsOf(house).name));
+      tellOrWrite(house.bidder,
+                  fmt::format("You have won the auction of the house \"{}\"{}", factsOf(house).name,
+                              isPaid ? "." : ", but your bank account did not cover the bid and the rent."));
       house = isPaid ? House{house.id, house.bidder, now() + kMonth} : House{house.id};
       tellViewers();
     }

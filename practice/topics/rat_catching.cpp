@@ -42,6 +42,7 @@ class RatCatching : public Topic {
     const Question::Kind asked = std::exchange(open, Question::None);
     const auto ask = [&open](Question::Kind question, const char* words) { return open = question, words; };
     if (hasWord(text, "report")) return ask(Question::WhatReport, "About your {task}?");
+    if (asked == Question::WhatReport && hasWord(text, "yes")) return pay(player);
     if (hasWord(text, "task")) {
       if (asked == Question::WhatReport) return pay(player);
       if (player.state<RatTask>().isTaken) return "You have your task already. Come back to {report}.";
