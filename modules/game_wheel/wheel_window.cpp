@@ -151,6 +151,8 @@ void WheelWindow::comeBack() {
 }
 
 void WheelWindow::endGame() {
+  // The line may have broken.
+  if (isOpen() && state.isOwn && !isInForce()) begun_ = {session().characterName(), state};
   hide();
   presets.endGame();
   closeDialogs();
@@ -188,6 +190,11 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
     if (!isPlanning) {
       presets.chooseFor(state);
       presets.takeOver(state);
+    }
+    const auto begun = std::exchange(begun_, std::nullopt);
+    if (begun && begun->first == session().characterName() && begun->second.totalPoints() == state.totalPoints()) {
+      state.plan = begun->second.plan;
+      state.equipedGems = begun->second.equipedGems;
     }
   }
 
