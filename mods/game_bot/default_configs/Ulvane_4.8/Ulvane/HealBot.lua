@@ -94,18 +94,16 @@ macro(100, function()
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
-  local best, isHidden = nil, false
+  local best, isUnknown = nil, false
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled and matches(rule) then
-      if profile.Visible and not findItem(rule.item) then
-        isHidden = true
-      elseif not best or isStricter(rule, best) then
-        best = rule
-      end
+      local isAtHand = not profile.Visible or Carried.has(rule.item)
+      isUnknown = isUnknown or isAtHand == nil
+      if isAtHand and (not best or isStricter(rule, best)) then best = rule end
     end
   end
   if best then return useWith(best.item, player) end
-  standByItems = not isHidden or Ulvane.Bags.openAll()
+  standByItems = not isUnknown
 end)
 
 UI.Separator()

@@ -1,6 +1,7 @@
 -- Waypoint "depositor": stashes the loot in the depot.   no   or   yes (also from the bags inside the loot bags)
 
 local FIRST_SUPPORTED_VERSION = 960
+local AFTER_OPENING = 100  -- ms
 local SLOT_OF_STACKABLES, SLOT_OF_OTHERS = 1, 0  -- in the depot chest, where "Stashing Settings" name no box
 
 local log, complain = CaveBot.Reporters("Depositor")
@@ -80,7 +81,11 @@ local function deposit(value, retries)
     end
     if not item then return openNextBackpack() end
   end
-  if retries == 0 and not item then return finish(log("no items to stash, proceeding", true)) end
+  if retries == 0 and not item then
+    if not Carried.openBackpack() then return finish(log("no items to stash, proceeding", true)) end
+    delay(AFTER_OPENING + ping())
+    return "retry"
+  end
   if retries > 400 then return finish(log("Depositor actions limit reached, proceeding", true)) end
 
   if not CaveBot.ReachAndOpenDepot() then return "retry" end
