@@ -40,7 +40,7 @@ end
 local PATIENCE, SHORT_PAUSE, PAUSE = 500, 1000, 20000  -- ms
 local USE_BY_ID_FROM = 780
 
-local closed = {}  -- how many of each item
+local closed, found = {}, {}  -- how many of each item, and so far in the present search
 local lastSearch, lastCapacity = 0, nil  -- without a capacity, something else may lie in them by now
 local search, isSearching = 0, false  -- a search is known by its time
 local peeks = {}  -- the containers that are being looked into, each in the one before it
@@ -94,7 +94,7 @@ local function goOn()
   awaited = nextBag() or table.remove(peeks)
   awaitedTill = now + PATIENCE + 2 * ping()
   if not awaited then
-    isSearching, lastSearch, lastCapacity = false, now, freecap()
+    closed, isSearching, lastSearch, lastCapacity = found, false, now, freecap()
   elseif not awaited.isPeek then
     g_session.openContainer(awaited)
   elseif getContainer(awaited:getId()) == awaited then
@@ -103,7 +103,7 @@ local function goOn()
 end
 
 local function start()
-  closed, openBags, search, isSearching = {}, {}, now, true
+  found, openBags, search, isSearching = {}, {}, now, true
   for _, container in pairs(getContainers()) do
     local id = container:getContainerItem():getId()
     if container:hasParent() then openBags[id] = (openBags[id] or 0) + 1 end
@@ -136,7 +136,7 @@ onContainerOpen(function(container, previous)
     container.isPeek = true
     if container.window then container.window:hide() end
     table.insert(peeks, container)
-    for _, item in ipairs(container:getItems()) do closed[item:getId()] = (closed[item:getId()] or 0) + item:getCount() end
+    for _, item in ipairs(container:getItems()) do found[item:getId()] = (found[item:getId()] or 0) + item:getCount() end
   end
   goOn()
 end)
@@ -163,7 +163,7 @@ function Carried.searchAnew() lastCapacity = nil end
 -- How many he has. Nil while the closed bags are searched because fewer than `needed` are known.
 function Carried.count(id, needed)
   local inSight, unseen = player:getItemsCount(id), closed[id] or 0
-  local count = isSearching and math.max(inSight, unseen) or inSight + unseen
+  local count = isSearching and math.max(inSight, unseen, found[id] or 0) or inSight + unseen
   if count >= needed then return count end
   if isSearching then return nil end
   if lastCapacity and (lastCapacity == freecap() or now - lastSearch < PAUSE) then return count end
