@@ -406,8 +406,9 @@ void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   taken_.reset();
   keyDown_ = key;
-  // While the mouse holds something, such as a window's border, it is meant for nothing else.
-  if (key == KeyEscape && (dragged_ || heldWidget())) {
+  // While the mouse moves something, such as a window's border, it is meant for nothing else.
+  const bool isMoving = pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_, pressedAt_) >= kDragReach;
+  if (key == KeyEscape && (dragged_ || isMoving)) {
     if (dragged_) cancelDrag();
     return endKey();
   }

@@ -45,6 +45,8 @@ class InputRouter : public Object {
   /// Whether the latest that the player has done is to write, in the field that has the keys. Whatever opens by itself
   /// leaves them to him then, until he rests.
   bool isWriting() const;
+  /// As one does to walk. What opens by itself then does not stop him.
+  bool isHoldingKeys() const;
   /// The window gets the keys once he rests, and has no line begun.
   void focusWhenResting(Widget& window);
   /// The same for a question that he has not asked for; it gets them again when he has turned away from it.

@@ -26,6 +26,8 @@ bool InputRouter::isWriting() const {
   return isLineBegun() || clockMillis() - typedTime_ < kTypingMs;
 }
 
+bool InputRouter::isHoldingKeys() const { return inputDepth_ == 0 && !heldKeys_.empty(); }
+
 bool InputRouter::isResting() const {
   return heldKeys_.empty() && clockMillis() - inputTime_ >= kTypingMs && !isLineBegun() && !isWriting();
 }

@@ -86,6 +86,7 @@ void AccountWizard::showWorlds(bool on) {
   window_->find(kWorlds).setVisible(on);
   window_->setHeight(on ? kWorldsHeight : kFormHeight);
   window_->find(on ? "textListAllWorlds" : "test").focus();
+  if (on) worlds_->choose(world_);
 }
 
 void AccountWizard::create() {

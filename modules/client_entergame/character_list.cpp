@@ -16,6 +16,7 @@
 #include "engine/view/creature_view.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/login_state.h"
+#include "modules/gamelib/players.h"
 
 namespace qn::client_entergame {
 
@@ -187,6 +188,24 @@ void CharacterList::fill() {
   for (const Record& character : shown) addRow(character, pinned);
   if (!list.children().empty()) list.focusChild(list.children().front().get(), FocusReason::Keyboard);
   choose(*focused);
+}
+
+void CharacterList::takeProgress(const CharacterEntry& played, const LocalPlayer& player) {
+  if (!window_ || !showsMore()) return;
+  for (Value& each : characters_) {
+    if (each.record().get("name") != Value(played.name) || each.record().get("worldName") != Value(played.worldName))
+      continue;
+    Record& character = each.changeRecord();
+    character.set("level", player.values().level);
+    if (player.vocation() != Vocation::None) character.set("vocation", vocationName(player.vocation()));
+    const Outfit& look = player.outfit();
+    if (look.type == 0) continue;  // an item or nobody, by a spell
+    const std::pair<const char*, int> parts[] = {{"outfitid", look.type},    {"headcolor", look.head},
+                                                 {"torsocolor", look.body},  {"legscolor", look.legs},
+                                                 {"detailcolor", look.feet}, {"addonsflags", look.addons}};
+    for (const auto& [name, value] : parts) character.set(name, value);
+  }
+  fill();
 }
 
 void CharacterList::choose(const CharacterEntry& character) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/game/local_player.h"
 #include "engine/protocol/login.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/window_widget.h"
@@ -32,6 +33,8 @@ class CharacterList : public Object {
   std::optional<CharacterEntry> chosen() const;
   /// Nothing when it is not listed.
   void choose(const CharacterEntry& character);
+  /// What the game has told since the login, for its row.
+  void takeProgress(const CharacterEntry& played, const LocalPlayer& player);
   /// Plays it, as if the player had confirmed his choice.
   void doLogin() { confirmed(); }
   /// The one who played last comes back, whatever was looked at in the list since.

@@ -44,7 +44,7 @@ WorldChoice::WorldChoice(Widget& panel, List worlds, std::string recommended)
       this, "Up", [this] { list_->focusPreviousChild(FocusReason::Keyboard); }, panel);
   keyboard().bindKeyPress(
       this, "Down", [this] { list_->focusNextChild(FocusReason::Keyboard); }, panel);
-  if (!list_->children().empty()) choose(*list_->children().front());
+  if (!list_->children().empty()) chooseRow(*list_->children().front());
 }
 
 void WorldChoice::addRow(const Record& world) {
@@ -75,16 +75,26 @@ void WorldChoice::filter() {
     row->setVisible(passes(*regions_, "Region") && passes(*pvpTypes_, "PvPType"));
     if (row->isShown()) row->setOn(++shown % 2 == 0);  // the lighter stripe
   }
+  const Widget* chosen = list_->focusedChild();
+  const auto first = std::ranges::find_if(list_->children(), &Widget::isShown, &Ref<Widget>::operator*);
+  if (chosen && !chosen->isShown() && first != list_->children().end()) chooseRow(**first);
 }
 
 void WorldChoice::showRecommended() {
   if (!defaultRow_) return;
   if (!defaultRow_->isShown())
     for (const Ref<ComboBox>& box : {regions_, pvpTypes_}) box->setCurrentIndex(0);
-  choose(*defaultRow_);
+  chooseRow(*defaultRow_);
 }
 
-void WorldChoice::choose(Widget& row) {
+void WorldChoice::choose(std::string_view name) {
+  const auto& rows = list_->children();
+  const auto row =
+      std::ranges::find_if(rows, [&](const Ref<Widget>& each) { return equalsIgnoringCase(each->id(), name); });
+  if (row != rows.end()) chooseRow(**row);
+}
+
+void WorldChoice::chooseRow(Widget& row) {
   list_->focusChild(&row, FocusReason::Keyboard);
   list_->ensureChildVisible(&row);
   showInformation(row.get("world").record());

@@ -16,6 +16,8 @@ class WorldChoice : public Object {
   std::string withRegion(const std::string& name) const;
 
   void showRecommended();
+  /// Nothing when there is no such world.
+  void choose(std::string_view name);
 
   Signal<"onTake"> taken;  // by a double click
 
@@ -23,7 +25,7 @@ class WorldChoice : public Object {
   void addRow(const Record& world);
   void addOptions(ComboBox& box, const char* key);
   void filter();
-  void choose(Widget& row);
+  void chooseRow(Widget& row);
   void showInformation(const Record& world);
 
   List worlds_;  // in the order of the rows

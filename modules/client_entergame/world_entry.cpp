@@ -55,6 +55,7 @@ void WorldEntry::listen() {
   });
   connect(this, game.gameEnded, [this] {
     const bool isExpected = failure_ || session().isDead() || hasJustLoggedOut();
+    if (const LocalPlayer* player = session().localPlayer(); player && played_) list_.takeProgress(*played_, *player);
     if (played_) list_.choose(*played_);
     comeBack();
     if (!isExpected) tellOfEnd();

@@ -5,6 +5,7 @@
 namespace qn {
 
 void Drafts::keep(TextEdit& field, const std::string& key) {
+  fields_[key] = &field;
   const std::string original = field.text();
   if (const auto draft = typed_.find(key); draft != typed_.end()) field.setText(draft->second);
   connect(owner_, field.textChanged, [this, key, original](const std::string& now, const std::string&) {
@@ -13,6 +14,11 @@ void Drafts::keep(TextEdit& field, const std::string& key) {
     else
       typed_[key] = now;
   });
+}
+
+std::string Drafts::unusedKey(std::string key) const {
+  for (auto used = fields_.find(key); used != fields_.end() && used->second; used = fields_.find(key)) key += '\n';
+  return key;
 }
 
 void Drafts::settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close) {

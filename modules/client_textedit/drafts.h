@@ -17,6 +17,8 @@ class Drafts {
 
   /// The key tells texts apart, also in later games.
   void keep(TextEdit& field, const std::string& key);
+  /// This key, or another one while a window with a like text is open.
+  std::string unusedKey(std::string key) const;
   void drop(const std::string& key) { typed_.erase(key); }
   /// Whether the text was changed.
   bool has(const std::string& key) const { return typed_.contains(key); }
@@ -26,6 +28,7 @@ class Drafts {
  private:
   Object* owner_;
   std::map<std::string, std::string> typed_;
+  std::map<std::string, Weak<TextEdit>> fields_;
   Boxes boxes_;
 };
 

@@ -108,8 +108,8 @@ Widget& TextDialog::show(const std::string& text, const Options& options, Accept
   write(text);
 
   const auto check = [field, options, ok = Weak<Widget>(ok)] { ok->setEnabled(isValid(field->text(), options)); };
-  std::string draft = options.multiline ? options.title.value_or("") + '\n' + text : "";
-  while (options.multiline && std::ranges::count(open_, draft, &Open::draft)) draft += '\n';
+  const std::string draft =
+      options.multiline ? drafts_.unusedKey(options.title.value_or("") + '\n' + text) : std::string();
   open_.push_back({window.get(), draft});
   const auto close = [window = Weak<Widget>(window.get())] {
     if (window) window->destroy();

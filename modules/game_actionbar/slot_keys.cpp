@@ -1,6 +1,7 @@
 #include "modules/game_actionbar/slot_keys.h"
 
 #include "engine/things/thing_types.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_hotkeys/hotkeys.h"
@@ -68,8 +69,7 @@ void perform(const Action& action) {
 }
 
 void onExecuteAction(SlotButton& slot, bool isRepeat) {
-  const auto* screen = loaded<GameInterface>();
-  if (!screen || screen->isFocusHeld() || !session().isOnline() || !slot.takeTurn(isRepeat)) return;
+  if (!loaded<GameInterface>() || !session().isOnline() || !slot.takeTurn(isRepeat)) return;
   perform(Action(slot.action()));  // what it does may change the slot
 }
 
@@ -131,7 +131,9 @@ SlotButton* SlotKeys::slotFor(const std::string& combo) const {
 
 bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {
   const Ref<SlotButton> slot = slotFor(keyComboOf(key, modifiers));
-  if (!slot) return false;
+  const auto* game = loaded<GameInterface>();
+  const bool isWritten = game && game->isFocusHeld() && InputRouter::the().writesText(key, modifiers);
+  if (!slot || isWritten) return false;
   // The first press follows the key-down, which has run the slot.
   if (heldMs != 0) onExecuteAction(*slot, heldMs.has_value());
   // Only the game screen's bindings are overridden. Handlers on the root widget, such as those of scripts, still get

@@ -4,7 +4,7 @@
 
 namespace qn::game_actionbar {
 
-/// Does what the slot shows, unless it has only just done so or the player writes in a side window.
+/// Does what the slot shows, unless it has only just done so.
 void onExecuteAction(SlotButton& slot, bool isRepeat = false);
 void perform(const Action& action);
 

@@ -47,6 +47,24 @@ mira.send("talkPrivately", {mode = MessageModes.PrivateTo, receiver = "Rowan", t
 drive.pause()
 assert(lastLine("Mira"):match(": Six.$"))
 
+-- What he writes before the conversation has opened belongs into it.
+drive.world():setConditions({delay = 300})
+drive.pause(5000)
+drive.press("Ctrl+O")
+drive.pause(1000)
+send("Wren")
+drive.write("Between us")
+drive.pause(1000)
+assert(current() == "Wren" and console.getConsole():getText() == "Between us")
+drive.press("Ctrl+A")
+drive.press("Ctrl+E")
+drive.world():setConditions({delay = 0})
+drive.press("Escape")
+assert(not console.isChatEnabled())
+drive.press("Ctrl+O")
+send("Wren")
+assert(drive.waitFor(console.isChatEnabled), "his letters would walk")
+
 -- The own channel
 open("Private Chat Channel")
 drive.click(console.getOwnPrivateTab(), "right")

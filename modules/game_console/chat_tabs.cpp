@@ -16,7 +16,8 @@ using Kind = ChatTab::Kind;
 
 namespace {
 
-constexpr int kPauseMs = 1000;  // between two letters of a line
+constexpr int kPauseMs = 1000;   // between two letters of a line
+constexpr int kChoiceMs = 3000;  // for which a tab that the player has chosen stays in front
 
 void putInFront(ColoredText& colored, const std::string& text) {
   colored.text.insert(0, text);
@@ -35,7 +36,8 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   bar_.setNavigation(&previous_, &next_);
   Widget& closeButton = panel.find("closeChannelButton");
   connect(owner, closeButton.clicked, [this] { close(current()); });
-  connect(owner, bar_.tabChanged, [&closeButton](Widget& chosen) {
+  connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
+    if (!isSelecting_) chosenAt_ = clockMillis();
     const auto* tab = dynamic_cast<ChatTab*>(&chosen);
     closeButton.setEnabled(tab && !tab->isFixed());
   });
@@ -61,18 +63,27 @@ ChatTab& ChatTabs::current() const {
   return tab ? *tab : *local_;
 }
 
+void ChatTabs::select(ChatTab& tab) {
+  const bool before = std::exchange(isSelecting_, true);
+  bar_.selectTab(&tab);
+  isSelecting_ = before;
+}
+
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
 void ChatTabs::bringForward(ChatTab& tab, bool wasAskedFor) {
   ChatTab& before = current();
-  const bool isMeantForIt = wasAskedFor && isLineBegun() && tab.line.text.empty() &&
-                            clockMillis() - before.line.begunAt < session().ping().value_or(0);
+  const int delay = session().ping().value_or(0);
+  if (&tab == &before) return;
+  if (clockMillis() - chosenAt_ < (wasAskedFor ? delay : kChoiceMs)) return tab.markUnread();
+  const bool isMeantForIt =
+      wasAskedFor && isLineBegun() && tab.line.text.empty() && clockMillis() - before.line.begunAt < delay;
   if (isMeantForIt) {  // begun while the answer was on its way
     tab.line = std::exchange(before.line, {});
     return select(tab);
   }
   if (!isLineBegun() || (wasAskedFor && clockMillis() - current().line.changedAt > kPauseMs)) return select(tab);
-  if (&tab != &current()) tab.markUnread();
+  tab.markUnread();
 }
 
 template <class Test>

@@ -25,9 +25,10 @@ class ChatTabs {
   ChatTab& current() const;
   ChatTab& local() const { return *local_; }
   ChatTab& serverLog() const { return *serverLog_; }
-  void select(ChatTab& tab) { bar_.selectTab(&tab); }
+  void select(ChatTab& tab);
   /// A tab that comes by itself, or late, stays behind while a line is being written: the rest of it would be said
   /// there. One that the player has asked for waits only until he pauses, and takes a line that he has begun since.
+  /// Neither takes the place of a tab that he has chosen meanwhile.
   void bringForward(ChatTab& tab, bool wasAskedFor);
   bool isLineBegun() const;
 
@@ -80,6 +81,8 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
+  std::int64_t chosenAt_ = 0;  // when the player has turned to another tab
+  bool isSelecting_ = false;
 };
 
 }  // namespace qn::game_console

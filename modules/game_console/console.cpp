@@ -47,6 +47,11 @@ void Console::onInit() {
   addWidgetClass(LineView::type());
   addWidgetClass(ChatTab::type());
   chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
+  connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });
+  // The player has asked for the conversation, and writes now.
+  connect(this, Session::heard<event::OpenPrivateChannel>(), [this] {
+    if (!isChatEnabled()) chat_->input.pressEnter();
+  });
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
   keepKeysInChat(this, *screen, chat_->input.edit());
@@ -145,9 +150,11 @@ void Console::bindKeys(Widget& screen) {
       "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
   Keybind& keys = keybind();
+  // With Ctrl or Alt, hotkeys come before the line's own keys, such as those that copy.
   const auto isWritten = [&chat](const std::string& combo, ChatMode mode) {
     const KeyPress press = keyPressOf(combo);
-    return mode == ChatMode::On && chat.input.edit().uses(press.key, press.modifiers);
+    return mode == ChatMode::On && !(press.modifiers & ~ShiftModifier) &&
+           chat.input.edit().uses(press.key, press.modifiers);
   };
   keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,

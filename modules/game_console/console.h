@@ -36,6 +36,7 @@ class Console : public Controller {
   void sendMessage(const std::string& text);
   /// Says it to the NPCs as it stands, while their tab is open.
   void sayToNpcs(const std::string& text);
+  Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
   // Tabs are found by their names, whatever their case.
 

@@ -71,6 +71,7 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
 void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text,
                                 ChatTab& echo) {
   if (!session().send(request::TalkPrivately{style.speakType, receiver, text})) return;
+  if (&style == &speak::kToNpc) saidToNpcs(text);
   const std::string& name = session().characterName();
   const LocalPlayer* player = session().localPlayer();
   tabs_.addText(echo, withSpeaker(name, player ? player->values().level : 0, text), style, name);

@@ -21,6 +21,8 @@ class OutgoingTalk {
   void addFilter(Ref<Callable> filter);
   void removeFilter(const Ref<Callable>& filter) { filters_.remove(filter.get()); }
 
+  Signal<"onSayToNpcs", const std::string&> saidToNpcs;
+
  private:
   void sayOpenly(const TypedLine& line, const ChatTab& tab);
   void sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text, ChatTab& echo);

@@ -6,7 +6,6 @@
 #include "modules/game_containers/container_window.h"
 #include "modules/game_containers/sort_menu.h"
 #include "modules/game_interface/thing_requests.h"
-#include "modules/gamelib/message_modes.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
@@ -16,7 +15,6 @@ using namespace game_containers;
 namespace {
 constexpr int kRegroupMs = 50;
 constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
-constexpr int kPatienceMs = 5000;     // for the answer to a move
 
 struct LeftWindow {
   Ref<Container> container;
@@ -76,7 +74,6 @@ void ContainerWindows::onInit() {
   connectEvery(this, &Container::itemUpdated,
                [this](Container& container, int slot, Item*, Item*) { onUpdateItem(container, slot); });
   connect(this, session().gameEnded, [this] { clean(); });
-  registerMessageMode(this, MessageMode::Failure, [this](MessageMode, const std::string&) { moving_ = nullptr; });
   connect(this, optionChanged(), [this](const std::string& name) {
     if (name != "showExpiryInContainers" && name != "framesRarity") return;
     for (Container* container : session().containers()) refresh(*container);
@@ -197,15 +194,13 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 
 /// One by one, for as long as they lie where they lay.
 void ContainerWindows::putAway() {
-  const bool isUnderWay = moving_ && session().isInPlace(*moving_) && clockMillis() - movedAt_ < kPatienceMs;
-  if (!isUnderWay) moving_ = nullptr;
+  const bool isAnswered = session().ping() ? moves_.isRead() : !moves_.isWaiting();
+  if (moving_ && (!session().isInPlace(*moving_) || isAnswered)) moving_ = nullptr;
   while (!moving_ && !leaving_.empty()) {
     const Ref<Item> item = leaving_.back();
     leaving_.pop_back();
     const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt;
-    if (!move || !session().send(*move)) continue;
-    moving_ = item;
-    movedAt_ = clockMillis();
+    if (move && moves_.send(*move)) moving_ = item;
   }
   if (moving_)
     scheduleNamed(

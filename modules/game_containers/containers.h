@@ -5,6 +5,7 @@
 #include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_settings.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -52,7 +53,7 @@ class ContainerWindows : public Controller {
   Weak<Window> withMenu_;               // whose menu was opened last
   std::vector<Ref<Item>> leaving_;      // for the player's bags, the next one last
   Ref<Item> moving_;                    // the server has not answered yet
-  std::int64_t movedAt_ = 0;
+  ServerRequests moves_;
 };
 
 }  // namespace qn

@@ -87,11 +87,16 @@ void Hotkeys::onInit() {
 
 void Hotkeys::onGameStart() {
   load();
+  if (const auto begun = std::exchange(begun_, std::nullopt); begun && begun->first == listPath()) {
+    entries_ = begun->second;
+    showList();
+  }
   connect(phase(), root().keyPressed, [this](int key, int modifiers, int) { doKeyCombo(keyComboOf(key, modifiers)); });
 }
 
 void Hotkeys::onGameEnd() {
   picker_.cancel();
+  if (hasUi() && ui().isVisible()) begun_ = {listPath(), entries_};  // the line may have broken
   hide();
   unload();
 }

@@ -71,7 +71,8 @@ class Hotkeys : public Controller {
   HotkeyList entries_;     // as the window shows them; only their keys fire
   HotkeyList hotkeyList_;  // as they were loaded or saved: what these keys do
   std::optional<HotkeyList> defaultComboKeys_;
-  std::string selected_;  // a combination, or empty
+  std::optional<std::pair<game_hotkeys::ListPath, HotkeyList>> begun_;  // entries of the last game's open window
+  std::string selected_;                                                // a combination, or empty
   bool perServer_ = true, perCharacter_ = true;
   bool isFilling_ = false;  // the controls change, but not by the player
   std::int64_t lastHotkeyTime_ = 0;

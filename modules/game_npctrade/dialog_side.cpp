@@ -88,7 +88,6 @@ void DialogSide::say(const std::string& text) {
   auto* console = loaded<Console>();
   if (text.empty() || !console || !console->hasTab("NPCs")) return;
   console->sayToNpcs(text);
-  onNpcTalk(session().characterName(), MessageMode::NpcTo, text);
 }
 
 std::string DialogSide::takeInput() {

@@ -50,7 +50,8 @@ void NpcTrade::onGameStart() {
           [this](const event::OpenNpcTrade& offer) { onOpenNpcTrade(offer); });
   connect(phase(), Session::heard<event::PlayerGoods>(),
           [this](const event::PlayerGoods& goods) { onPlayerGoods(goods); });
-  connect(phase(), Session::heard<event::TextMessage>(), [this] { wares_.deals.answered(); });  // perhaps a refusal
+  connect(phase(), Session::heard<event::TextMessage>(), [this] { wares_.deals.endOnceRead(); });  // perhaps a refusal
+  connect(phase(), session().pinged, [this] { wares_.deals.endOnceRead(); });
   connect(phase(), Session::heard<event::UpdateImbuementTracker>(), [this](const event::UpdateImbuementTracker& worn) {
     wares_.goods.setImbued(worn.items);
     refreshPlayerGoods();
@@ -58,9 +59,14 @@ void NpcTrade::onGameStart() {
   LocalPlayer& player = needed(session().localPlayer());
   connect(phase(), player.freeCapacityChanged, [this] { refreshPlayerGoods(); });
   connect(phase(), player.inventoryChanged, [this] { refreshPlayerGoods(); });
-  if (!isLegacy_)
+  if (!isLegacy_) {
     connect(phase(), Session::heard<event::Talk>(),
             [this](const event::Talk& talk) { dialog_->onNpcTalk(talk.name, talk.mode, talk.text); });
+    if (auto* console = loaded<Console>())
+      connect(phase(), console->saidToNpcs, [this](const std::string& text) {
+        dialog_->onNpcTalk(session().characterName(), MessageMode::NpcTo, text);
+      });
+  }
   resume();
 }
 
@@ -105,7 +111,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
 }
 
 void NpcTrade::onPlayerGoods(const event::PlayerGoods& goods) {
-  wares_.deals.answered();
+  wares_.deals.endOnceRead();
   wares_.goods.set(goods, !isLegacy_);
   refreshPlayerGoods();
 }

@@ -109,7 +109,8 @@ void putOn(Outfit& look, Aspect aspect, const Choice& choice) {
 
 void showChoice(Widget& entry, Aspect aspect, const Choice& choice, const Outfit& look) {
   entry.setId(choice.id.asText());
-  entry.setOn(choice.state.value_or(kOwned) != kOwned);
+  entry.setOn(!choice.isOwned());
+  entry.setTooltip(choice.isOwned() ? "" : tr("You do not own this."));
   entry.find("name").setText(choice.name);
   const Sample sample = sampleOf(aspect, choice, look);
   auto& view = entry.find<CreatureView>("outfit");

@@ -20,6 +20,7 @@ struct Choice {
   std::string name;
   std::optional<std::uint8_t> state = {};  // 0 is owned; only outfits and mounts have one
   std::uint8_t addons = 0;                 // that the player has for an outfit
+  bool isOwned() const { return state.value_or(0) == 0; }
 };
 
 /// What the server offers, behind the entry that stands for none. Outfits have no such entry.

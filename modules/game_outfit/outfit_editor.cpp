@@ -140,6 +140,8 @@ void OutfitEditor::update() {
   for (const auto& [id, bit] : kAddons) configureBox(id).setChecked(look_.addons & bit);
   colorBoxGroup_->selectWidget(window_.find("colorBoxPanel").childById(fmt::format("colorBox{}", colorAtHand())), true);
   if (listed_) list_.refresh();
+  const auto isOwned = [this](Aspect aspect) { return !worn(aspect) || worn(aspect)->isOwned(); };
+  window_.find("okButton").setEnabled(isOwned(Aspect::Outfit) && isOwned(Aspect::Mount));
 }
 
 void OutfitEditor::updateAppearanceTexts() {
@@ -194,7 +196,7 @@ void OutfitEditor::fillList(bool isFiltered) {
     const std::string& search = window_.find("search").text();
     const bool isOnlyMine = window_.find("onlyMine").isChecked();
     std::erase_if(shown, [&](const Choice& choice) {
-      return (isOnlyMine && choice.state != 0) || !matchesSearch(choice.name, search);
+      return (isOnlyMine && !choice.isOwned()) || !matchesSearch(choice.name, search);
     });
   }
   isFilling_ = true;

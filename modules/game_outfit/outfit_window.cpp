@@ -59,6 +59,7 @@ void OutfitWindow::create(const event::OutfitWindow& offer) {
 }
 
 void OutfitWindow::accept() {
+  if (hasUi() && !ui().find("okButton").isEnabled()) return;
   edit(&OutfitEditor::accept);
   close();
 }

@@ -121,6 +121,7 @@ void QuestLog::show() {
 
 void QuestLog::hide() {
   if (hasUi()) ui().hide();
+  if (std::exchange(game_.showsHiddenOnce, false) && hasUi()) ui().find("checkboxShowHidden").setChecked(false);
   if (button_) button_->setOn(false);
 }
 
@@ -161,7 +162,10 @@ void QuestLog::onQuestLog(const event::QuestLog& log) {
   if (const auto wanted = std::exchange(game_.wantedQuest, {})) {  // no filter may keep it out of sight
     ui().find("textEditSearchQuest").setText("");
     ui().find("checkboxShowComplete").setChecked(true);
-    ui().find("checkboxShowHidden").setChecked(std::ranges::count(marks_->hidden, *wanted) > 0);
+    Widget& hidden = ui().find("checkboxShowHidden");
+    const bool isHidden = std::ranges::count(marks_->hidden, *wanted) > 0;
+    game_.showsHiddenOnce = isHidden && !hidden.isChecked();
+    hidden.setChecked(isHidden);
   }
   questList().select({});
   showQuests();

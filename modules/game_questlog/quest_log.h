@@ -44,6 +44,7 @@ class QuestLog : public Controller {
     std::string search;
     std::uint16_t questId = 0;                                // whose missions are listed
     std::optional<std::uint16_t> wantedQuest, wantedMission;  // until the server has listed them
+    bool showsHiddenOnce = false;                             // for a wanted one, until the window closes
     Ref<game_questlog::QuestTracker> tracker;
   };
   PerGameState game_;

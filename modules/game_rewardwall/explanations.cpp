@@ -100,9 +100,8 @@ std::string premiumMessage(bool isPremium) {
 
 std::string collectionText(int state) {
   constexpr const char* kTexts[] = {N_("You already claimed your daily reward."),
-                                    N_("You did not claim your daily reward in time.\n If you don't claim your reward "
-                                       "now, your [color=#D33C3C]streak "
-                                       "will be reset[/color]."),
+                                    N_("You have not claimed today's reward yet.\n If you don't claim it in time, your "
+                                       "[color=#D33C3C]streak will be reset[/color]."),
                                     N_("Your daily reward is currently not available.")};
   return state >= 0 && state < std::ssize(kTexts) ? tr(kTexts[state]) : "";
 }

@@ -1,4 +1,6 @@
+#include <deque>
 #include <variant>
+
 #include "engine/protocol/messages/dialogs.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/window_widget.h"
@@ -15,6 +17,7 @@ namespace qn::game_textwindow {
 namespace {
 
 constexpr int kLongestList = 8192;
+constexpr std::size_t kMostUses = 20;
 
 using Document = std::variant<event::GameEditText, event::GameEditList>;
 /// A window that a change of language has interrupted.
@@ -68,12 +71,16 @@ class TextWindows : public Controller {
     });
   }
   void onGameStart() override {
+    connect(phase(), session().used, [this](const Position& place, int itemId, int, int) {
+      uses_.push_back({itemId, place});
+      if (uses_.size() > kMostUses) uses_.pop_front();
+    });
     for (const Draft& draft : takeOver<std::vector<Draft>>().value_or(std::vector<Draft>()))
       show(draft.document).find("text").setText(draft.typed);
   }
   void onGameEnd() override {
     std::vector<Draft> drafts;
-    for (const auto& [window, document] : windows_)
+    for (const auto& [window, document, place] : windows_)
       if (const Widget* edit = window ? window->descendantById("text") : nullptr)
         drafts.push_back({document, edit->text()});
     handOver(std::move(drafts));
@@ -85,15 +92,32 @@ class TextWindows : public Controller {
   struct Opened {
     Weak<Widget> window;
     Document document;
+    Position place;
+  };
+  struct Use {
+    int itemId;
+    Position place;
   };
 
+  /// The thing that was used for it; the server answers in order.
+  Position placeOf(const event::GameEditText& text) {
+    const auto use = std::ranges::find(uses_, text.itemId, &Use::itemId);
+    if (use == uses_.end()) return {};
+    const Position place = use->place;
+    uses_.erase(use);
+    return place;
+  }
+  Position placeOf(const event::GameEditList&) { return {}; }
+
   void receive(const Document& document) {
+    const Position place = std::visit([this](const auto& message) { return placeOf(message); }, document);
     for (Opened& opened : windows_)
-      if (opened.window && withoutId(opened.document) == withoutId(document)) {
+      if (opened.window && opened.place == place && withoutId(opened.document) == withoutId(document)) {
         opened.document = document;  // he has clicked twice, and may be writing already
+        opened.window->raise();
         return;
       }
-    show(document);
+    show(document, place);
   }
 
   void send(const Widget& window, const std::string& edited) {
@@ -102,10 +126,10 @@ class TextWindows : public Controller {
       std::visit([&](const auto& document) { requests_.send(answerTo(document, edited)); }, opened->document);
   }
 
-  Widget& show(const Document& document) {
+  Widget& show(const Document& document, const Position& place = {}) {
     const Ref<Widget> window = std::visit([this](const auto& message) { return windowFor(message); }, document);
     std::erase_if(windows_, [](const Opened& each) { return !each.window; });
-    windows_.push_back({window, document});
+    windows_.push_back({window, document, place});
     return *window;
   }
 
@@ -140,7 +164,7 @@ class TextWindows : public Controller {
     edit.setCursorVisible(isWritable);
     edit.focus();
 
-    const std::string draft = session().characterName() + '\n' + place + '\n' + text;
+    const std::string draft = drafts_.unusedKey(session().characterName() + '\n' + place + '\n' + text);
     const auto close = [window = Weak<Widget>(window.get())] {
       if (window) window->destroy();
     };
@@ -174,6 +198,7 @@ class TextWindows : public Controller {
   }
 
   std::vector<Opened> windows_;
+  std::deque<Use> uses_;  // whose texts may still come
   Drafts drafts_{this};
   ServerRequests requests_;
   std::string sent_;  // the draft of the text that was sent last: it stays, since the server may refuse that

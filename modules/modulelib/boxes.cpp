@@ -18,7 +18,7 @@ BoxAction giving(const Answer& answer) {
 }  // namespace
 
 MessageBox& Boxes::tell(const std::string& title, const std::string& text, std::function<void()> then) {
-  return open(title + '\n' + text, title, text, {{"Ok", std::move(then)}});
+  return open(title + '\n' + text, title, text, {{tr("Ok"), std::move(then)}});
 }
 
 MessageBox& Boxes::ask(const std::string& title, const std::string& text, const std::vector<Answer>& answers) {

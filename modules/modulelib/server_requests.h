@@ -50,6 +50,10 @@ class ServerRequests {
     if (isWanted) isClosed_ = false;
     return isWanted;
   }
+  /// The same for requests that have no certain answer: called at each sign of one, and at each ping.
+  void endOnceRead() {
+    if (isRead()) unanswered_ = 0;
+  }
   void windowClosed() { isClosed_ = true; }
 
  private:

@@ -152,8 +152,11 @@ TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
 
 TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
   expectLog("a handler fails");
-  const std::function<void(MessageBox&)> ways[] = {[&](MessageBox&) { key(KeyEnter); },
-                                                   [&](MessageBox&) { key(KeyEscape); },
+  const std::function<void(MessageBox&)> ways[] = {[&](MessageBox& box) {
+                                                     key(KeyEnter);  // meant for a box before it
+                                                     EXPECT_FALSE(box.isDestroyed());
+                                                     key(KeyEscape);
+                                                   },
                                                    [](MessageBox& box) { box.find("holder").children()[0]->click(); }};
   for (const auto& way : ways) {
     auto box = displayCancelBox("Title", "Wait");
@@ -164,7 +167,7 @@ TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
     way(*box);
     EXPECT_TRUE(box->isDestroyed());
   }
-  EXPECT_THAT(heard, ElementsAre("cancel", "cancel", "cancel"));
+  EXPECT_THAT(heard, ElementsAre("cancel", "cancel"));
 
   auto general = displayGeneralBox("Title", "?", {{"Yes", hear("yes")}}, hear("enter"));
   key(KeyEscape);

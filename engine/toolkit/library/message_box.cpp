@@ -27,13 +27,6 @@ Ref<MessageBox> makeBox(const char* style) {
   return box;
 }
 
-/// With the one button that its name and its effect ask for.
-Ref<MessageBox> makeSimple(const std::string& title, const std::string& message, const std::string& button,
-                           void (MessageBox::*close)()) {
-  const BoxAction action = [close](MessageBox& box) { (box.*close)(); };
-  return displayGeneralBox(title, message, {{button, action}}, action, action);
-}
-
 /// For a text that is higher than its box: the buttons stay in sight.
 void makeScrolled(MessageBox& box, Widget& text) {
   constexpr int kBesideBar = 8;
@@ -172,13 +165,16 @@ Ref<MessageBox> displayGeneralSHOPBox(const std::string& title, const std::strin
 }
 
 Ref<MessageBox> displayInfoBox(const std::string& title, const std::string& message) {
-  return makeSimple(title, message, tr("Ok"), &MessageBox::ok);
+  const BoxAction ok = [](MessageBox& box) { box.ok(); };
+  return displayGeneralBox(title, message, {{tr("Ok"), ok}}, ok, ok);
 }
 Ref<MessageBox> displayErrorBox(const std::string& title, const std::string& message) {
   return displayInfoBox(title, message);
 }
 Ref<MessageBox> displayCancelBox(const std::string& title, const std::string& message) {
-  return makeSimple(title, message, tr("Cancel"), &MessageBox::cancel);
+  const BoxAction cancel = [](MessageBox& box) { box.cancel(); };
+  // Enter is meant for the box before it, such as the news of a lost connection.
+  return displayGeneralBox(title, message, {{tr("Cancel"), cancel}}, {}, cancel);
 }
 void alert(const std::string& message) { displayInfoBox("Alert", message); }
 

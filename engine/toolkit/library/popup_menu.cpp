@@ -143,7 +143,8 @@ void PopupMenu::onDestroy() { InputRouter::the().releaseMouse(*this); }
 
 void PopupMenu::onGeometryChange(const Rect&, const Rect&) { keepInsideParent(); }
 
-bool PopupMenu::onMousePress(Point point, MouseButton) {
+bool PopupMenu::onMousePress(Point point, MouseButton button) {
+  if (button == MouseButton::Fourth || button == MouseButton::Fifth) return false;  // they are hotkeys
   if (!containsPoint(point)) destroy();
   return true;
 }

@@ -94,10 +94,13 @@ void WindowWidget::stayOverOpener() {
 }
 
 void WindowWidget::onFocusChange(bool focused, FocusReason) {
-  if (!focused) return;
+  if (focused) raiseWithDialogs();
+}
+
+void WindowWidget::raiseWithDialogs() {
   raise();
-  std::erase_if(dialogs_, [](const Weak<Widget>& dialog) { return !dialog; });
-  for (const Weak<Widget>& dialog : std::vector(dialogs_)) dialog->raise();
+  std::erase_if(dialogs_, [](const Weak<WindowWidget>& dialog) { return !dialog; });
+  for (const Weak<WindowWidget>& dialog : std::vector(dialogs_)) dialog->raiseWithDialogs();
 }
 
 bool WindowWidget::onDragEnter(Point point) {

@@ -35,13 +35,14 @@ class WindowWidget : public Widget {
   void stayInReach();
 
  private:
+  void raiseWithDialogs();
   std::vector<TextEdit*> fieldsInReadingOrder() const;
   bool stepThroughFields(int step);
 
   Point grip_;  // where in the window the mouse holds it
   Point leftAt_, movedInTo_;
   Value hotkeyBlock_ = false;
-  std::vector<Weak<Widget>> dialogs_;
+  std::vector<Weak<WindowWidget>> dialogs_;
 };
 
 }  // namespace qn

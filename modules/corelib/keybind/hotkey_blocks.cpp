@@ -37,9 +37,7 @@ std::string HotkeyBlocks::hold(const std::optional<std::string>& identity) {
 }
 
 bool HotkeyBlocks::canPerformKeyCombo(std::string_view combo) const {
-  if (areHotkeysDisabled()) return false;
-  const auto has = [&](const char* modifier) { return combo.find(modifier) != std::string_view::npos; };
-  return has("Ctrl+") || has("Alt+") || (isCommandPrimary() && has("Cmd+")) || !keybind().isWriting(std::string(combo));
+  return !areHotkeysDisabled() && !keybind().isWriting(std::string(combo));
 }
 
 }  // namespace qn
