@@ -64,15 +64,16 @@ local function isOpen(worn)
   end
 end
 
--- The first bag in a container that this search has not come to. Those that the player has open are told by their kind.
-local openBags
+-- The first bag in a container that this search has not come to. For each that the player has open, one of its kind is
+-- passed over.
+local openBags, passedOver
 local function nextBagIn(container)
   for _, item in ipairs(container:getItems()) do
     local id = item:getId()
     if item:isContainer() and item.search ~= search then
       item.search = search
       if (openBags[id] or 0) == 0 then return item end
-      openBags[id] = openBags[id] - 1
+      openBags[id], passedOver[id] = openBags[id] - 1, item
     end
   end
 end
@@ -94,7 +95,7 @@ local function goOn()
   awaited = nextBag() or table.remove(peeks)
   awaitedTill = now + PATIENCE + 2 * ping()
   if not awaited then
-    closed, isSearching, lastSearch, lastCapacity = found, false, now, freecap()
+    closed, isSearching, lastSearch = found, false, now
   elseif not awaited.isPeek then
     g_session.openContainer(awaited)
   elseif getContainer(awaited:getId()) == awaited then
@@ -103,7 +104,8 @@ local function goOn()
 end
 
 local function start()
-  found, openBags, search, isSearching = {}, {}, now, true
+  found, openBags, passedOver = {}, {}, {}
+  search, isSearching, lastCapacity = now, true, freecap()
   for _, container in pairs(getContainers()) do
     local id = container:getContainerItem():getId()
     if container:hasParent() then openBags[id] = (openBags[id] or 0) + 1 end
@@ -126,18 +128,25 @@ local function noteLoss(container)
 end
 onRemoveItem(noteLoss)
 
+local function peekInto(container)
+  container.isPeek = true
+  if container.window then container.window:hide() end
+  table.insert(peeks, container)
+  for _, item in ipairs(container:getItems()) do found[item:getId()] = (found[item:getId()] or 0) + item:getCount() end
+end
+
 onContainerOpen(function(container, previous)
-  if not awaited or awaited.isPeek or awaited:getId() ~= container:getContainerItem():getId() then
+  local id = container:getContainerItem():getId()
+  local isAwaited = awaited and not awaited.isPeek and awaited:getId() == id
+  if isAwaited and not previous then
+    peekInto(container)
+  elseif not previous or previous:getItems()[1] ~= container:getItems()[1] then  -- else it is the same one again
     for _, item in ipairs(container:getItems()) do forget(item:getId(), item:getCount()) end
     if previous then noteLoss(previous) end
-    return
   end
-  if not previous then
-    container.isPeek = true
-    if container.window then container.window:hide() end
-    table.insert(peeks, container)
-    for _, item in ipairs(container:getItems()) do found[item:getId()] = (found[item:getId()] or 0) + item:getCount() end
-  end
+  if not isAwaited then return end
+  -- The player has this one open, and not the one that was passed over.
+  if previous and passedOver[id] then passedOver[id].search, passedOver[id] = nil, nil end
   goOn()
 end)
 
