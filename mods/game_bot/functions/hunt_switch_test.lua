@@ -11,8 +11,9 @@ local FILES = {["main.lua"] = [[
   Panels.Looting()
 ]]}
 local run = sets.open("mine", FILES)
-run("Config.save('cavebot_configs', 'cave', {}) control.refresh() control.setOn() heals.setOn() storage.cavebot.configs = {'name:cave'} route.enable()")
-run("storage.looting.enabled = true")
+run("Config.save('cavebot_configs', 'cave', {}) control.refresh() control.setOn()")
+run("storage.cavebot.configs = {'name:cave'} route.enable()")
+run("heals.setOn() storage.looting.enabled = true")
 local function state() return run("return tostring(isOn) .. ' ' .. tostring(storage.cavebot.enabled)") end
 assert(state() == "true true")
 

@@ -101,11 +101,10 @@ class MacroTalk {
 };
 
 void addTalk(ScriptSet& set) {
-  set.define("say",
-             [&set, talk = MacroTalk()](const std::string& text) mutable {
-               const Macro* macro = set.scheduler().currentMacro();
-               macro ? talk.say(*macro, text, set.now()) : say(text);
-             });
+  set.define("say", [&set, talk = MacroTalk()](const std::string& text) mutable {
+    const Macro* macro = set.scheduler().currentMacro();
+    macro ? talk.say(*macro, text, set.now()) : say(text);
+  });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
   });

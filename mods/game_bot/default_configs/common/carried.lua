@@ -95,7 +95,7 @@ local function goOn()
   awaited = nextBag() or table.remove(peeks)
   awaitedTill = now + PATIENCE + 2 * ping()
   if not awaited then
-    closed, isSearching, lastSearch = found, false, now
+    closed, found, isSearching, lastSearch = found, {}, false, now
   elseif not awaited.isPeek then
     g_session.openContainer(awaited)
   elseif getContainer(awaited:getId()) == awaited then
@@ -118,7 +118,9 @@ macro(100, function()
 end)
 
 local function forget(id, count)
-  if closed[id] then closed[id] = math.max(closed[id] - count, 0) end
+  for _, known in ipairs({closed, found}) do
+    if known[id] then known[id] = math.max(known[id] - count, 0) end
+  end
 end
 
 -- What has left an open container may lie in a closed one now.
@@ -140,7 +142,8 @@ onContainerOpen(function(container, previous)
   local isAwaited = awaited and not awaited.isPeek and awaited:getId() == id
   if isAwaited and not previous then
     peekInto(container)
-  elseif not previous or previous:getItems()[1] ~= container:getItems()[1] then  -- else it is the same one again
+  elseif not previous or previous.isPeek or previous:getItems()[1] ~= container:getItems()[1] then
+    -- Otherwise it is the same one again.
     for _, item in ipairs(container:getItems()) do forget(item:getId(), item:getCount()) end
     if previous then noteLoss(previous) end
   end
@@ -186,8 +189,8 @@ function Carried.has(id)
   return count and count > 0
 end
 
--- Of a list of ids or of records {id =, count =}, the first id that he has. Nil while that is being found out, and false
--- when he has none.
+-- Of a list of ids or of records {id =, count =}, the first id that he has. False when he has none, and nil while that
+-- is being found out.
 function Carried.firstOf(list)
   local none = false
   for _, entry in ipairs(list) do

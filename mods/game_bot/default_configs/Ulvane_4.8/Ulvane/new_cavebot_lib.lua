@@ -113,7 +113,8 @@ end
 -- A backpack with room for what is withdrawn. When there is none, the second value tells whether one is being opened.
 function CaveBot.FindDestination()
   local fitting = CaveBot.Containers(function(container)
-    return not containerIsFull(container) and not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
+    return not containerIsFull(container) and
+           not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
   end)
   if fitting[1] then return fitting[#fitting] end
   local isOpening = Carried.openBackpack()

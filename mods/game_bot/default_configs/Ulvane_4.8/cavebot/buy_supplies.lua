@@ -1,7 +1,7 @@
 -- Waypoint "buysupplies": buys each item of "Supply Settings" up to its maximum.   Sela   or   Sela,300 (a pause each)
 
 local MOST_AT_ONCE = 100
-local MOST_UNSEEN = 3  -- purchases of which nothing arrives in the open containers
+local MOST_UNSEEN = 3  -- purchases of which nothing arrives
 
 local log, complain = CaveBot.Reporters("BuySupplies")
 
@@ -64,7 +64,7 @@ local function buySupplies(value, retries)
   local id, count, lacking = nextPurchase()
   if not id then return log("bought everything, proceeding", true) end
   if count == 0 then return complain("no " .. lacking .. " is left for item " .. id .. ", proceeding", true) end
-  if unseen == MOST_UNSEEN then return complain("nothing arrives. Is the backpack open, and money left?", false) end
+  if unseen == MOST_UNSEEN then return complain("nothing arrives. Has he room and money left?", false) end
   last = {id = id, carried = Carried.count(id, 0)}
   NPC.buy(id, count)
   Carried.searchAnew()
