@@ -22,8 +22,8 @@ class Scheduler {
   Hotkey* addHotkey(const std::string& keys, const std::string& name, Ref<Callable> body, Widget* parent, bool single);
   void schedule(std::int64_t ms, const Value& callback);
   void delay(std::int64_t ms);
-  /// Whether a macro, a hotkey or a handler runs, and not a scheduled call.
-  bool isInTask() const { return current_ != nullptr; }
+  /// The macro that runs, if it is one.
+  const Macro* currentMacro() const { return dynamic_cast<const Macro*>(current_); }
 
   void keyDown(const std::string& keys);
   void keyUp(const std::string& keys);

@@ -34,8 +34,8 @@ class ConfigControl : public Object {
         extension_(std::move(extension)),
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
-        switch_(&widget.find("switch")),
-        kept_(set, [this] { return selection(); }) {
+        switch_(&widget.find("switch")) {
+    if (dir == "cavebot_configs" || dir == "targetbot_configs") hunt_.emplace(set, [this] { return selection(); });
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
@@ -45,8 +45,8 @@ class ConfigControl : public Object {
     handle("add", "onClick", &ConfigControl::askForName);
     handle("edit", "onClick", &ConfigControl::openSelected);
     handle("remove", "onClick", &ConfigControl::askToRemove);
-    switch_->setOn(kept_.wasOn());
-    kept_.onDeath(this, [this] { setOn(false); });
+    switch_->setOn(hunt_ ? hunt_->wasOn() : selection().get("enabled").isTrue());
+    if (hunt_) hunt_->onDeath(this, [this] { setOn(false); });
   }
 
   void destroy() override {
@@ -65,7 +65,7 @@ class ConfigControl : public Object {
 
     const Value name = list_->currentOption() ? list_->currentOption()->text : Value();
     selection().set("selected", name);
-    kept_.keep(isOn());
+    hunt_ ? hunt_->keep(isOn()) : selection().set("enabled", isOn());
     const Value data = name.isNone() ? Value() : reported(*set_, [&] { return folder_.load(name.text()); });
     if (callback_) callback_->call(List{name, isOn(), data});
   }
@@ -162,7 +162,7 @@ class ConfigControl : public Object {
   Ref<Callable> callback_;
   Ref<ComboBox> list_;
   Ref<Widget> switch_;
-  const HuntSwitch kept_;
+  std::optional<HuntSwitch> hunt_;  // of a route or a targeting profile, which belong to one character
   bool isRefreshing_ = false;
 };
 

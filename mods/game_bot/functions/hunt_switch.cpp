@@ -17,7 +17,10 @@ bool HuntSwitch::wasOn() const {
   const LiveTable record = record_();
   if (!record.get(kCharacters).isTable()) return record.get("enabled").isTrue();  // of an older client
   const Value own = ownOf(record);
-  if (own.isText()) set_.warn(own.text());
+  if (own.isText()) {
+    set_.warn(own.text());
+    record.child(kCharacters).set(session().characterName(), false);  // he is told once
+  }
   return own == Value(true);
 }
 

@@ -5,23 +5,27 @@ drive.world():keepPeace()
 drive.enterGame("Rowan")
 
 local FILES = {["main.lua"] = [[
-  control = Config.setup("routes", UI.Config(), "json", function(_, on) isOn = on end)
+  control = Config.setup("cavebot_configs", UI.Config(), "json", function(_, on) isOn = on end)
+  heals = Config.setup("heal_lists", UI.Config(), "json", function() end)
   route = Panels.Waypoints()
   Panels.Looting()
 ]]}
 local run = sets.open("mine", FILES)
-run("Config.save('routes', 'cave', {}) control.refresh() control.setOn() storage.cavebot.configs = {'name:cave'} route.enable()")
-run("storage.looting.enabled = true")
+run("Config.save('cavebot_configs', 'cave', {}) control.refresh() control.setOn()")
+run("storage.cavebot.configs = {'name:cave'} route.enable()")
+run("heals.setOn() storage.looting.enabled = true")
 local function state() return run("return tostring(isOn) .. ' ' .. tostring(storage.cavebot.enabled)") end
 assert(state() == "true true")
 
 local function enter(character)
   drive.logOut()
   drive.enterGame(character)
+  local told = sets.messages()[1]
   run = sets.open("mine")
+  return told
 end
 enter("Mira")
-assert(state() == "false false")
+assert(state() == "false false" and run("return heals.isOn()"), "other lists are for all characters")
 enter("Rowan")
 assert(state() == "true true")
 
@@ -29,10 +33,10 @@ local place = g_session.getLocalPlayer():getPosition()
 local words = ("The hunt has ended: you died at %d, %d, %d."):format(place.x, place.y, place.z)
 drive.expectLog(words)
 drive.send("onDeath", {kind = 0, penalty = 100})
-assert(state() == "false false" and sets.messages()[1] == words, sets.messages()[1])
+assert(state() == "false false" and sets.messages()[1] == words and run("return heals.isOn()"))
 drive.shot("bot-died.png")
-enter("Rowan")
-assert(state() == "false false" and sets.messages()[1] == words and run("return storage.looting.enabled"))
+assert(enter("Rowan") == words and state() == "false false" and run("return storage.looting.enabled"))
+assert(not sets.messages()[1] and not enter("Rowan"), "he is told of his death once")
 run("control.setOn()")
 enter("Rowan")
 assert(run("return isOn"))

@@ -1,5 +1,7 @@
 // The short names by which scripts ask about their character and make him act.
 
+#include <map>
+
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/chat.h"
@@ -77,18 +79,32 @@ void addReadings(ScriptSet& set) {
   set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));
 }
 
-/// Many macros call for a spell until it has worked. Those around need not hear that more than once a second.
-void sayNowAndThen(std::unordered_map<std::string, std::int64_t>& lastSaid, const std::string& text) {
-  const std::int64_t now = clockMillis();
-  std::erase_if(lastSaid, [&](const auto& said) { return now - said.second >= kBetweenSameWords; });
-  if (lastSaid.emplace(text, now).second) say(text);
-}
+/// Many macros call for a spell in each run until it has worked. Those around need not hear that more than once a
+/// second.
+class MacroTalk {
+ public:
+  void say(const Macro& macro, const std::string& text, std::int64_t now) {
+    std::erase_if(calls_, [&](const auto& call) { return now - call.second.said >= kBetweenSameWords; });
+    const auto [call, isNew] = calls_.try_emplace({&macro, text}, Call{now, now});
+    const bool isRepeated = !isNew && call->second.asked >= macro.lastExecution;
+    call->second.asked = now;
+    if (isRepeated) return;
+    call->second.said = now;
+    game_bot::say(text);
+  }
+
+ private:
+  struct Call {
+    std::int64_t said, asked;
+  };
+  std::map<std::pair<const Macro*, std::string>, Call> calls_;
+};
 
 void addTalk(ScriptSet& set) {
-  set.define("say",
-             [&set, lastSaid = std::unordered_map<std::string, std::int64_t>()](const std::string& text) mutable {
-               set.scheduler().isInTask() ? sayNowAndThen(lastSaid, text) : say(text);
-             });
+  set.define("say", [&set, talk = MacroTalk()](const std::string& text) mutable {
+    const Macro* macro = set.scheduler().currentMacro();
+    macro ? talk.say(*macro, text, set.now()) : say(text);
+  });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
   });

@@ -78,6 +78,18 @@ assert(run [[return useRune(268, player) and not userune(268, player)]])
 assert(drive.waitFor(function() return run("return manapercent()") > 33 end))
 assert(#drive.requests("talk") == 2 and #drive.requests("useInventoryItemWith") == 1)
 
+-- Those around hear a macro's spell once a second, and all that the player says with a key.
+run [[
+  macro(50, function() if now < till then say("utevo lux") end end)
+  singlehotkey("F9", "yes", function() say("yes") end)
+  till = now + 800
+]]
+for _ = 1, 2 do
+  drive.press("F9")
+  drive.pause(400)
+end
+assert(sets.timesSaid("utevo lux") == 1 and sets.timesSaid("yes") == 2)
+
 -- The outfit changes with no window.
 run [[local look = outfit() look.head = 94 setOutfit(look)]]
 assert(drive.waitFor(function() return player:getOutfit().head == 94 end))

@@ -19,6 +19,8 @@ run([[
   Supplies.addSupplyItem(268, 10, 100)
 ]])
 
+local function carried(id) return run("return Carried.count(" .. id .. ", 0)") end
+
 local function standAt(place)
   world:moveTo("Rowan", place)
   drive.pause(1000)
@@ -37,17 +39,19 @@ leaveSomeCapacity()
 standAt(at(133, 91))
 world:setMoney("Rowan", 100000)
 drive.expectLog("no capacity is left for item 268, proceeding")
-assert(play("buysupplies:Sela") and player:getItemsCount(MANA_POTION) > 25 and player:getFreeCapacity() < 2)
-assert(run("return getContainerByItem(" .. BAG .. ")"), "the bag was not searched")
+assert(play("buysupplies:Sela") and carried(MANA_POTION) > 25 and player:getFreeCapacity() < 2)
+assert(#drive.requests("openContainer") > 1 and table.size(g_session.getOpenContainers()) == 0)
 if version == 1525 then
   leaveSomeCapacity()
   standAt(at(80, 93))
-  assert(play("withdraw:1,236,100") and player:getItemsCount(STRONG_POTION) > 30 and player:getFreeCapacity() < 2)
+  assert(play("withdraw:1,236,100") and carried(STRONG_POTION) > 30 and player:getFreeCapacity() < 2)
 end
 
 -- A slow sale takes as long as it needs, and leaves him what he wears.
 standAt(at(120, 89))
-assert(play("sellall:Hild,yes") and player:getItemsCount(3376) == 0 and player:getItemsCount(STEEL_BOOTS) == 1)
+assert(play("sellall:Hild,yes"))
+routes.openBackpack()
+assert(player:getItemsCount(3376) == 0 and player:getItemsCount(STEEL_BOOTS) == 1)
 
 -- He goes round Mira, who stands still on the straight way.
 world:addCreature({name = "Ada", type = CreatureTypeNpc, healthPercent = 100, outfit = {type = 130}}, at(66, 132))

@@ -43,13 +43,14 @@ exceptions.items:childAt(3):setItemId(PEAR)
 assert(play("sellall:Marga") and countIn("backpack", FISH) == 0)
 assert(countIn("backpack", PEAR) == 3 and countIn("backpack", MEAT) > 0)
 
--- A closed backpack is opened, so that what is bought can be counted.
+-- What is bought into a closed backpack is counted, and it stays closed.
 standAt(at(133, 91))
 g_session.closeContainer(routes.window("backpack"))
 run("Supplies.addSupplyItem(268, 1, 20)")
 world:setMoney("Rowan", 1000000)
-assert(play("buysupplies:Sela") and countIn("backpack", 268) == 20)
+assert(play("buysupplies:Sela") and not routes.window("backpack"))
 routes.openBackpack()
+assert(countIn("backpack", 268) == 20)
 world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 

@@ -1,6 +1,7 @@
 -- The tab "HP": healing, support spells, food, and things to keep worn.
 
 dofile("/first_aid.lua")
+dofile("/carried.lua")
 local firstSpell = FirstAid.findSpell()
 
 -- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
@@ -35,8 +36,6 @@ local EQUIP_COUNT = 4
 
 local USE_BY_ID_FROM, SUBTYPE_ZERO_FROM = 780, 860
 local NO_ITEM = 100
--- What lies in a closed bag is used unseen. When that has not helped a few times, there is probably none left.
-local UNSEEN_TRIES, UNSEEN_WAIT, UNSEEN_PAUSE = 5, 500, 15000  -- ms
 
 local version = g_session.getClientVersion()
 
@@ -96,15 +95,9 @@ UI.Separator()
 UI.Label("Mana & health potions/runes")
 for _, supply in ipairs(HEALING_ITEMS) do
   local record = stored(supply.key, supply.default)
-  local valueBefore, triesInVain, waitsUntil = 100, 0, 0
   local healer = macro(20, function()
     local value = supply.isMana and math.min(100, manapercent()) or hppercent()
-    if value > valueBefore then triesInVain, waitsUntil = 0, math.min(waitsUntil, now + UNSEEN_WAIT) end
-    valueBefore = value
-    if not isInBand(record, value) or now < waitsUntil and not findItem(record.item) then return end
-    if not useOnSelf(record.item, record.subType) or findItem(record.item) then return end
-    triesInVain = triesInVain + 1
-    waitsUntil = now + (triesInVain >= UNSEEN_TRIES and UNSEEN_PAUSE or UNSEEN_WAIT)
+    if isInBand(record, value) and Carried.has(record.item) then useOnSelf(record.item, record.subType) end
   end)
   healer.setOn(record.on == true)
   UI.DualScrollItemPanel(record, function() healer.setOn(record.on == true and record.item > NO_ITEM) end)
@@ -132,12 +125,8 @@ foodGrid:setItems(stored("foodItems", FOOD))
 
 if storage._macros["eat food"] == nil then storage._macros["eat food"] = true end
 macro(10000, "eat food", function()
-  local foods = storage.foodItems
-  if not foods[1] then return end
-  local food = findInContainers(function(id) return table.findbyfield(foods, "id", id) end)
-  if food then return g_session.use(food) end
-  -- It may lie in a closed bag.
-  if version >= USE_BY_ID_FROM then g_session.useInventoryItem(foods[math.random(#foods)].id) end
+  local food = Carried.firstOf(storage.foodItems)
+  if food then use(findItem(food) or food) end
 end)
 
 -- Things to keep worn: `item1` and `item2` are the same thing, as it lies and as it is worn.

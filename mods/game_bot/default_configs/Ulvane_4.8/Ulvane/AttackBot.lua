@@ -54,11 +54,7 @@ end
 
 local function isReady(rule, profile)
   if not rule.enabled or manapercent() < rule.mana then return false end
-  if isRune(rule) then
-    local isAtHand = not profile.Visible or findItem(rule.itemId) ~= nil
-    if not isAtHand then Ulvane.Bags.openAll() end
-    return isAtHand
-  end
+  if isRune(rule) then return not profile.Visible or Carried.has(rule.itemId) end
   -- Despite its name, `ignoreMana` switches the test of level and mana on.
   return canCast(rule.spell, not profile.ignoreMana, not profile.Cooldown)
 end

@@ -6,7 +6,7 @@ dofile("/Ulvane/parts/heal_window.lua")
 local READINGS = {["HP%"] = hppercent, HP = hp, ["MP%"] = manapercent, MP = mana, burst = burstDamageValue}
 
 -- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
-local ITEM_PAUSE, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 700, 200
+local ITEM_PAUSE, AFTER_ANSWER, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 200, 700, 200
 
 -- A new character heals himself without being told.
 dofile("/first_aid.lua")
@@ -85,7 +85,7 @@ local function paceItems(profile)
   if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
     delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
   elseif not profile.MessageDelay then
-    delay(ITEM_PAUSE)
+    delay(math.max(ITEM_PAUSE, ping() + AFTER_ANSWER))
   end
 end
 
@@ -94,18 +94,16 @@ macro(100, function()
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
-  local best, isHidden = nil, false
+  local best, isUnknown = nil, false
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled and matches(rule) then
-      if profile.Visible and not findItem(rule.item) then
-        isHidden = true
-      elseif not best or isStricter(rule, best) then
-        best = rule
-      end
+      local isAtHand = not profile.Visible or Carried.has(rule.item)
+      isUnknown = isUnknown or isAtHand == nil
+      if isAtHand and (not best or isStricter(rule, best)) then best = rule end
     end
   end
   if best then return useWith(best.item, player) end
-  standByItems = not isHidden or Ulvane.Bags.openAll()
+  standByItems = not isUnknown
 end)
 
 UI.Separator()

@@ -70,7 +70,7 @@ local function heal(friend)
   if config.exuraMasRes and countPatientsAround() > 1 and tryCast(AREA_HEAL, PAUSES.area) then return true end
   if config.exuraSio and tryCast(NORMAL_HEAL, PAUSES.normal, friend) then return true end
   local isInReach = distanceFromPlayer(friend:getPosition()) <= config.distance
-  return config.itemHeal and isInReach and findItem(config.id) and useRune(config.id, friend, PAUSES.item)
+  return config.itemHeal and isInReach and Carried.has(config.id) and useRune(config.id, friend, PAUSES.item)
 end
 
 macro(200, function()

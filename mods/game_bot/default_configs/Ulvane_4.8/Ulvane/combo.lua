@@ -27,7 +27,7 @@ dofile("/Ulvane/parts/combo_party.lua")
 -- The combo
 
 local function useItemOn(thing)
-  if thing and config.attackItemEnabled and Ulvane.isItemId(config.item) and findItem(config.item) then
+  if thing and config.attackItemEnabled and Ulvane.isItemId(config.item) and Carried.has(config.item) then
     useWith(config.item, thing)
   end
 end

@@ -110,18 +110,21 @@ function CaveBot.TakeInto(item, container, count)
   CaveBot.delay(ping() + AFTER_ANSWER)
 end
 
--- A backpack with room for what is withdrawn.
+-- A backpack with room for what is withdrawn. When there is none, the second value tells whether one is being opened.
 function CaveBot.FindDestination()
   local fitting = CaveBot.Containers(function(container)
-    return not containerIsFull(container) and not container.isOpenForCounting and
+    return not containerIsFull(container) and
            not CaveBot.IsNamed(container, "quiver", "depot", "locker", "loot", "inbox")
   end)
-  return fitting[#fitting]
+  if fitting[1] then return fitting[#fitting] end
+  local isOpening = Carried.openBackpack()
+  if isOpening then CaveBot.delay(ping() + AFTER_ANSWER) end
+  return nil, isOpening
 end
 
--- As itemAmount, without what only lies in the depot's open windows.
+-- Without what only lies in the depot's open windows.
 function CaveBot.CarriedAmount(id)
-  local amount = itemAmount(id)
+  local amount = Carried.count(id, 0)
   for _, container in ipairs(named("depot", "locker", "your inbox")) do
     for _, item in ipairs(container:getItems()) do
       if item:getId() == id then amount = amount - item:getCount() end

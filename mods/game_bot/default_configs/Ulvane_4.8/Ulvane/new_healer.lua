@@ -94,7 +94,7 @@ local function speak(pause, words, friend)
 end
 
 local function give(id, friend)
-  if distanceFromPlayer(friend:getPosition()) > setting(ITEM_RANGE) or not findItem(id) or not takeTurn("item") then
+  if distanceFromPlayer(friend:getPosition()) > setting(ITEM_RANGE) or not Carried.has(id) or not takeTurn("item") then
     return false
   end
   useWith(id, friend)

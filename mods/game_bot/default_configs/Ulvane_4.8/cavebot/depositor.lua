@@ -1,6 +1,7 @@
 -- Waypoint "depositor": stashes the loot in the depot.   no   or   yes (also from the bags inside the loot bags)
 
 local FIRST_SUPPORTED_VERSION = 960
+local AFTER_ANSWER = 100  -- ms
 local SLOT_OF_STACKABLES, SLOT_OF_OTHERS = 1, 0  -- in the depot chest, where "Stashing Settings" name no box
 
 local log, complain = CaveBot.Reporters("Depositor")
@@ -60,6 +61,8 @@ local function stash(item, count, chest)
   local slot = getStashingIndex(item:getId()) or (item:isStackable() and SLOT_OF_STACKABLES or SLOT_OF_OTHERS)
   statusMessage("[Depositer] stashing item: " .. item:getId() .. " to depot: " .. slot + 1)
   CaveBot.StashItem(item, slot, chest, count)
+  -- Until it has gone, it would be moved again.
+  delay(ping() + AFTER_ANSWER)
 end
 
 local function deposit(value, retries)
@@ -80,7 +83,11 @@ local function deposit(value, retries)
     end
     if not item then return openNextBackpack() end
   end
-  if retries == 0 and not item then return finish(log("no items to stash, proceeding", true)) end
+  if retries == 0 and not item then
+    if not Carried.openBackpack() then return finish(log("no items to stash, proceeding", true)) end
+    delay(ping() + AFTER_ANSWER)
+    return "retry"
+  end
   if retries > 400 then return finish(log("Depositor actions limit reached, proceeding", true)) end
 
   if not CaveBot.ReachAndOpenDepot() then return "retry" end

@@ -17,7 +17,9 @@ local function withdrawFromInbox(value, retries)
     return "retry"
   end
 
-  local item, destination = CaveBot.FindItemIn(inbox, id), CaveBot.FindDestination()
+  local item = CaveBot.FindItemIn(inbox, id)
+  local destination, isOpening = CaveBot.FindDestination()
+  if isOpening then return "retry" end
   if not item or not destination then g_session.closeContainer(inbox) end
   if not item then return complain("not enough items in inbox container, proceeding", true) end
   if not destination then return log("couldn't find proper destination container, skipping", false) end

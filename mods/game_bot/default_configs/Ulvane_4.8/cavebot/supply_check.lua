@@ -81,7 +81,7 @@ local function endRound(label)
 end
 
 local function checkSupplies(value)
-  if not Supplies.areInSight() then
+  if not Supplies.areCounted() then
     CaveBot.delay(100)
     return "retry"
   end

@@ -4,18 +4,20 @@
 -- answers `CaveBot.rest()`. The walker goes there, without fighting, when the character is badly hurt.
 
 dofile("/first_aid.lua")
+dofile("/carried.lua")
 
 local RETREATS_BELOW, RESTED_AT = 40, 90  -- per cent of health
 local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
 local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back
+local NEW_REST_AFTER = 5000  -- ms since he was last asked
 
-local isRetreating, bestState, bestSince = false, 0, 0
+local isRetreating, bestState, bestSince, restedAt = false, 0, 0, 0
 local hasGoneShopping = false
 
 -- Whether he can heal himself at once.
 local function hasReserve()
   local spell = FirstAid.findSpell()
-  return spell and mana() >= spell.mana or findItem(FirstAid.potion) ~= nil
+  return spell and mana() >= spell.mana or Carried.has(FirstAid.potion)
 end
 
 local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
@@ -40,7 +42,7 @@ local function isInDanger()
 end
 
 macro(200, function()
-  if CaveBot.isOff() or isRested() then isRetreating = false end
+  if isRetreating and (CaveBot.isOff() or isRested()) then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
   if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
   isRetreating = CaveBot.gotoLabel("retreat")
@@ -53,8 +55,10 @@ end)
 
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
-  if FirstAid.findSpell() or findItem(FirstAid.potion) then return true end
-  warn("The hunt has not begun: the character knows no healing spell, and no open bag holds a health potion.")
+  local canHeal = FirstAid.findSpell() ~= nil or Carried.has(FirstAid.potion)
+  if canHeal then return true end
+  if canHeal == nil then return "retry" end
+  warn("The hunt has not begun: the character knows no healing spell, and has no health potion.")
   CaveBot.setOff()
   return "retry"  -- it asks again when the player switches the route on
 end
@@ -66,9 +70,13 @@ function CaveBot.rest(shoppingLabel)
     hasGoneShopping = false
     return true
   end
+  if now - restedAt > NEW_REST_AFTER then bestState = 0 end
+  restedAt = now
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
-    isRetreating = hppercent() < RESTED_AT and not hasReserve()
+    local canHeal = hasReserve()
+    if canHeal == nil then return "retry" end
+    isRetreating = hppercent() < RESTED_AT and not canHeal
     if not isRetreating then return true end
     if shoppingLabel and not hasGoneShopping and CaveBot.gotoLabel(shoppingLabel) then
       hasGoneShopping, bestState = true, 0

@@ -86,7 +86,7 @@ macro(500, function()
   for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
     local corpse = tile:getTopThing()
     local tool = corpse and corpse:isContainer() and toolFor(SKINNING, corpse:getId())
-    if tool and findItem(tool) then
+    if tool and Carried.has(tool) then
       CaveBot.delay(550)
       return useWith(tool, corpse)
     end
@@ -128,7 +128,7 @@ end
 -- The TargetBot's switch is stored, and so is the note that it has to be switched on again.
 macro(500, function()
   if not settings.suppliesControl or CaveBot.isOff() then return end
-  if not Supplies.areInSight() then return delay(2000) end
+  if not Supplies.areCounted() then return delay(2000) end
   local isShort = type(hasSupplies()) == "table"
   if isShort and TargetBot.isOn() then
     storage.targetBotAwaitsSupplies = true
