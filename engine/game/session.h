@@ -96,6 +96,8 @@ class Session : public Object {
   /// Whether the server has answered the pings until then. It answers in order, so it has also handled what was sent
   /// before them.
   bool hasAnswered(std::int64_t pinged) const { return pings_.empty() || pings_.front() > pinged; }
+  /// Whether places in containers may still change by a move that the server has not answered.
+  bool isMovingThings() const { return ping_ && !openMoves_.empty(); }
 
   // Messages
 

@@ -31,6 +31,9 @@ TextEdit* editAround(Widget* widget) {
   return static_cast<TextEdit*>(widget);
 }
 
+/// The side buttons are keys, wherever the pointer is.
+bool isHotkey(MouseButton button) { return button == MouseButton::Fourth || button == MouseButton::Fifth; }
+
 std::size_t indexOf(MouseButton button) { return std::min<std::size_t>(static_cast<std::size_t>(button), 5); }
 
 }  // namespace
@@ -229,14 +232,20 @@ Widget* InputRouter::heldWidget() const {
 
 /// The second press of a double click is meant for what got the first, and for nothing that lies there since.
 bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) {
-  const Press last = std::exchange(lastPress_, Press{button, point, clockMillis(), Weak<Widget>(target)});
+  std::erase_if(quickLists_, [](const Weak<Widget>& list) { return !list; });
+  const auto list = std::ranges::find_if(
+      quickLists_, [&](const Weak<Widget>& each) { return target && target->isInside(each.get()); });
+  const Press last = std::exchange(lastPress_, Press{button, point, clockMillis(), Weak<Widget>(target),
+                                                     list == quickLists_.end() ? Weak<Widget>() : *list});
   isSecondPress_ = last.button == button && lastPress_.time - last.time <= kDoubleClickMs &&
                    distance(point, last.at) <= kDoubleClickReach;
   if (!isSecondPress_) clicked_ = {};
-  return !isSecondPress_ || last.target.get() == target;
+  const bool isSameList = last.list && last.list.get() == lastPress_.list.get();
+  return !isSecondPress_ || isSameList || last.target.get() == target;
 }
 
 bool InputRouter::pressMouse(Point point, MouseButton button) {
+  if (isHotkey(button)) return false;
   const InputScope scope(*this);
   pointer_ = point;
   updateHover();
@@ -248,8 +257,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
     pressedAt_ = point;
   }
   Widget* const target = this->target(point);
-  // The side buttons are hotkeys.
-  if ((isLeft || button == MouseButton::Right) && !isPressMeant(point, button, target)) return true;
+  if (!isPressMeant(point, button, target)) return true;
   const Weak<Widget> clicked = std::exchange(clicked_, {});
   Branch branch = branchOf(target, false);
   if (isGrabbed(branch, &Widget::mousePressed, &Widget::onMousePress, point, button)) return true;
@@ -277,6 +285,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
 
 /// Only the widget that got the press hears the release, and the mouse's grabber.
 bool InputRouter::releaseMouse(Point point, MouseButton button) {
+  if (isHotkey(button)) return false;
   const InputScope scope(*this);
   pointer_ = point;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();

@@ -45,6 +45,8 @@ class InputRouter : public Object {
   /// Whether the latest that the player has done is to write, in the field that has the keys. Whatever opens by itself
   /// leaves them to him then, until he rests.
   bool isWriting() const;
+  /// Of two quick presses in this list, the second may be meant for another entry, which has moved up.
+  void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
   /// As one does to walk. What opens by itself then does not stop him.
   bool isHoldingKeys() const;
   /// The window gets the keys once he rests, and has no line begun.
@@ -96,7 +98,7 @@ class InputRouter : public Object {
     MouseButton button = MouseButton::None;
     Point at;
     std::int64_t time = 0;
-    Weak<Widget> target;
+    Weak<Widget> target, list;
   };
 
   struct TakenKey {
@@ -171,6 +173,7 @@ class InputRouter : public Object {
   std::vector<Weak<Widget>> waiting_;  // see focusWhenResting
   Ref<Event> untilRest_;
   std::vector<Lock> locks_;
+  std::vector<Weak<Widget>> quickLists_;
 };
 
 }  // namespace qn

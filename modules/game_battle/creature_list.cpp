@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/game/world.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn::game_battle {
@@ -13,6 +14,10 @@ int distanceTo(const Creature& creature) {
 }
 
 }  // namespace
+
+CreatureList::CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {
+  InputRouter::the().takeQuickPresses(panel);
+}
 
 CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
   const auto found = entries_.find(creature.creatureId());

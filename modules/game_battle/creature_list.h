@@ -11,7 +11,7 @@ namespace qn::game_battle {
 /// entry. One that the map view does not reach keeps its place, with its button hidden.
 class CreatureList {
  public:
-  CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {}
+  CreatureList(Widget& panel, BattleButtons& buttons);
 
   std::size_t size() const { return order_.size(); }
   /// None for one that is not listed.

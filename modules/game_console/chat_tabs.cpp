@@ -70,6 +70,8 @@ void ChatTabs::select(ChatTab& tab) {
   isSelecting_ = before;
 }
 
+void ChatTabs::lineSaid() { chosenAt_ = clockMillis() - kChoiceMs; }
+
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
 void ChatTabs::bringForward(ChatTab& tab, bool wasAskedFor) {

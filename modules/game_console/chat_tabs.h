@@ -30,6 +30,8 @@ class ChatTabs {
   /// there. One that the player has asked for waits only until he pauses, and takes a line that he has begun since.
   /// Neither takes the place of a tab that he has chosen meanwhile.
   void bringForward(ChatTab& tab, bool wasAskedFor);
+  /// He has spoken, and reads the answer wherever it comes.
+  void lineSaid();
   bool isLineBegun() const;
 
   // None where no such tab is open. The case of a name does not matter.

@@ -28,6 +28,7 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   const TypedLine typed = readTypedLine(line);
   if (typed.text.empty()) return false;
   input_.remember(line);
+  tabs_.lineSaid();
 
   if (!typed.receiver.empty()) {
     sayPrivately(speak::kToPlayer, typed.receiver, typed.text, tab);

@@ -192,19 +192,17 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
   return game_containers::itemsToPutAway(withMenu_->container(), carried_, sorting_.isOn(kMoveNested));
 }
 
-/// One by one, for as long as they lie where they lay.
+/// One by one, for as long as they lie where they lay: each move may change the places of the others.
 void ContainerWindows::putAway() {
-  const bool isAnswered = session().ping() ? moves_.isRead() : !moves_.isWaiting();
-  if (moving_ && (!session().isInPlace(*moving_) || isAnswered)) moving_ = nullptr;
-  while (!moving_ && !leaving_.empty()) {
+  if (leaving_.empty()) return;
+  if (!session().isMovingThings()) {
     const Ref<Item> item = leaving_.back();
     leaving_.pop_back();
-    const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt;
-    if (move && moves_.send(*move)) moving_ = item;
+    if (const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt)
+      session().send(*move);
   }
-  if (moving_)
-    scheduleNamed(
-        "putAway", [this] { putAway(); }, kBetweenMovesMs);
+  scheduleNamed(
+      "putAway", [this] { putAway(); }, kBetweenMovesMs);
 }
 
 }  // namespace qn

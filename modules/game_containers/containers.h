@@ -5,7 +5,6 @@
 #include "modules/game_containers/putting_away.h"
 #include "modules/game_containers/sort_settings.h"
 #include "modules/modulelib/controller.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -52,8 +51,6 @@ class ContainerWindows : public Controller {
   std::map<int, Ref<Window>> windows_;  // by the containers' numbers
   Weak<Window> withMenu_;               // whose menu was opened last
   std::vector<Ref<Item>> leaving_;      // for the player's bags, the next one last
-  Ref<Item> moving_;                    // the server has not answered yet
-  ServerRequests moves_;
 };
 
 }  // namespace qn

@@ -87,10 +87,6 @@ void Hotkeys::onInit() {
 
 void Hotkeys::onGameStart() {
   load();
-  if (const auto begun = std::exchange(begun_, std::nullopt); begun && begun->first == listPath()) {
-    entries_ = begun->second;
-    showList();
-  }
   connect(phase(), root().keyPressed, [this](int key, int modifiers, int) { doKeyCombo(keyComboOf(key, modifiers)); });
 }
 

@@ -36,6 +36,10 @@ void fillRow(Widget& row, const Entry& entry) {
 void Hotkeys::show() {
   if (!session().isOnline()) return;
   if (!hasUi()) buildWindow();
+  if (const auto begun = std::exchange(begun_, std::nullopt); begun && begun->first == listPath()) {
+    entries_ = begun->second;
+    showList();
+  }
   ui().show();
   ui().raise();
   ui().focus();

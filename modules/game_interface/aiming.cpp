@@ -32,7 +32,6 @@ Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose 
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
   connect(owner, grabber.mousePressed, [this](Point point, MouseButton button) {
-    if (button == MouseButton::Fourth || button == MouseButton::Fifth) return false;  // they are hotkeys
     const Widget* clicked = InputRouter::widgetAt(root(), point);
     if (clicked && clicked != screen_ && !clicked->isInside(screen_)) {  // the window over the game has the click
       end();

@@ -32,7 +32,6 @@ bool ItemPicker::start(std::function<void(const Pick&)> picked) {
   };
   pressed_.reset();
   connect(grabber_.get(), grabber_->mousePressed, [this](Point, MouseButton button) {
-    if (button == MouseButton::Fourth || button == MouseButton::Fifth) return false;  // they are hotkeys
     pressed_ = button;
     return true;
   });

@@ -172,9 +172,9 @@ bool Minimap::onMouseWheel(Point, MouseWheel direction) {
   return true;
 }
 
-bool Minimap::onMousePress(Point, MouseButton button) {
+bool Minimap::onMousePress(Point, MouseButton) {
   awaitsRelease_ = !isDragging();
-  return button == MouseButton::Left || button == MouseButton::Right;
+  return true;
 }
 
 bool Minimap::onDragEnter(Point point) {

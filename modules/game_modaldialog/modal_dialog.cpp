@@ -50,7 +50,10 @@ class ModalDialog : public Controller {
   void build(const event::ModalDialog& dialog) {
     const bool isOpen = hasUi() && withoutId(dialog) == withoutId(asked_);
     asked_ = dialog;
-    if (isOpen) return;  // the player has asked for it twice, and may have chosen something already
+    if (isOpen) {  // the player has asked for it twice, and may have chosen something already
+      if (ui().isShown()) ui().focus();
+      return;
+    }
     KeyButtons named{dialog.enterButton, dialog.escapeButton};
     if ((session().protocolVersion() > kKeyOrderChange) != (session().clientVersion() > kKeyOrderChange))
       std::swap(named.enter, named.escape);

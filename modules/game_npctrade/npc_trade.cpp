@@ -103,7 +103,13 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   if (!isLegacy_ && (!hasUi() || !ui().isShown())) initNpcWindow(nullptr, {});
   const TradeLists before = std::exchange(wares_.lists, TradeLists(offer.rows, !isLegacy_));
   // He has asked twice, and may have chosen something already.
-  if (isTrading() && wares_.lists.hasSameGoods(before)) return refreshPlayerGoods();
+  if (isTrading() && wares_.lists.hasSameGoods(before)) {
+    if (hasUi() && ui().isShown()) {
+      ui().raise();
+      ui().focus();
+    }
+    return refreshPlayerGoods();
+  }
   startEquippedImbuementsTracking();
   if (isLegacy_) return legacy_->onOpenNpcTrade();
   trade_->onOpenNpcTrade(offer.currencyId, offer.currencyName);

@@ -76,7 +76,6 @@ void Shop::onGameStart() {
 
 void Shop::send(const char* action, Record data) { session().send(messageFor(action, std::move(data))); }
 
-/// The shop may be closed and opened again before the last one is answered.
 void Shop::pay(Record purchase) { session().send(messageFor("purchase", std::move(purchase))); }
 
 void Shop::onMessage(const std::string& text) {

@@ -100,13 +100,14 @@ void StoreDialogs::showError(const std::string& text) {
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
+  const bool isAwaited = processingWindow_ || sent_;  // otherwise he plays on, and keeps the keys
   close(processingWindow_);
   store_.hide();
   Widget& box = replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root()));
   box.find("Box").setText(text);
   if (sent_) box.setText(sent_->text());
   close(sent_);
-  box.focus();
+  if (isAwaited) box.focus();
   connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
   connect(this, dynamic_cast<WindowWidget&>(box).enterPressed, [this, &box] { acknowledgeStatus(box); });
   connect(this, dynamic_cast<WindowWidget&>(box).escapePressed, [this] { close(messageBox_); });

@@ -71,8 +71,9 @@ class TextWindows : public Controller {
     });
   }
   void onGameStart() override {
-    connect(phase(), session().used, [this](const Position& place, int itemId, int, int) {
-      uses_.push_back({itemId, place});
+    connect(phase(), session().used, [this](const Position& place, int itemId, int stackPos, int) {
+      const ThingRef used{place, static_cast<std::uint8_t>(stackPos), static_cast<std::uint16_t>(itemId)};
+      uses_.push_back({itemId, Weak<Thing>(session().find(used)), session().measurePing()});
       if (uses_.size() > kMostUses) uses_.pop_front();
     });
     for (const Draft& draft : takeOver<std::vector<Draft>>().value_or(std::vector<Draft>()))
@@ -80,7 +81,7 @@ class TextWindows : public Controller {
   }
   void onGameEnd() override {
     std::vector<Draft> drafts;
-    for (const auto& [window, document, place] : windows_)
+    for (const auto& [window, document, thing] : windows_)
       if (const Widget* edit = window ? window->descendantById("text") : nullptr)
         drafts.push_back({document, edit->text()});
     handOver(std::move(drafts));
@@ -92,32 +93,35 @@ class TextWindows : public Controller {
   struct Opened {
     Weak<Widget> window;
     Document document;
-    Position place;
+    Weak<Thing> thing;
   };
   struct Use {
     int itemId;
-    Position place;
+    Weak<Thing> thing;
+    std::int64_t pinged;
   };
 
   /// The thing that was used for it; the server answers in order.
-  Position placeOf(const event::GameEditText& text) {
+  Weak<Thing> thingOf(const event::GameEditText& text) {
+    if (session().ping())  // a text comes before the answer to the ping, or never
+      std::erase_if(uses_, [](const Use& use) { return session().hasAnswered(use.pinged); });
     const auto use = std::ranges::find(uses_, text.itemId, &Use::itemId);
     if (use == uses_.end()) return {};
-    const Position place = use->place;
+    const Weak<Thing> thing = use->thing;
     uses_.erase(use);
-    return place;
+    return thing;
   }
-  Position placeOf(const event::GameEditList&) { return {}; }
+  Weak<Thing> thingOf(const event::GameEditList&) { return {}; }
 
   void receive(const Document& document) {
-    const Position place = std::visit([this](const auto& message) { return placeOf(message); }, document);
+    const Weak<Thing> thing = std::visit([this](const auto& message) { return thingOf(message); }, document);
     for (Opened& opened : windows_)
-      if (opened.window && opened.place == place && withoutId(opened.document) == withoutId(document)) {
+      if (opened.window && opened.thing.get() == thing.get() && withoutId(opened.document) == withoutId(document)) {
         opened.document = document;  // he has clicked twice, and may be writing already
-        opened.window->raise();
+        opened.window->focus();
         return;
       }
-    show(document, place);
+    show(document, thing);
   }
 
   void send(const Widget& window, const std::string& edited) {
@@ -126,10 +130,10 @@ class TextWindows : public Controller {
       std::visit([&](const auto& document) { requests_.send(answerTo(document, edited)); }, opened->document);
   }
 
-  Widget& show(const Document& document, const Position& place = {}) {
+  Widget& show(const Document& document, const Weak<Thing>& thing = {}) {
     const Ref<Widget> window = std::visit([this](const auto& message) { return windowFor(message); }, document);
     std::erase_if(windows_, [](const Opened& each) { return !each.window; });
-    windows_.push_back({window, document, place});
+    windows_.push_back({window, document, thing});
     return *window;
   }
 

@@ -39,8 +39,8 @@ class KeyWalking : public Controller {
   void step(Direction direction);
   /// The present step is over, or walking is allowed again.
   void walkOn();
-  /// No step begins for so long; then held keys go on, and what was pressed shortly before if it is kept.
   enum class Pressed { Dropped, Kept };
+  /// No step begins for so long; then held keys go on, and what was pressed shortly before if it is kept.
   void pauseFor(int ms, Pressed pressed = Pressed::Dropped);
   std::optional<Direction> heldDirection() const;
 

@@ -158,8 +158,7 @@ void ComboBox::updateCurrentOption(const std::string& text) {
 
 // The player
 
-bool ComboBox::onMousePress(Point, MouseButton button) {
-  if (button != MouseButton::Left && button != MouseButton::Right) return false;
+bool ComboBox::onMousePress(Point, MouseButton) {
   if (!options_.empty()) openList();
   return true;
 }

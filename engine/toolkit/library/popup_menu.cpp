@@ -143,8 +143,7 @@ void PopupMenu::onDestroy() { InputRouter::the().releaseMouse(*this); }
 
 void PopupMenu::onGeometryChange(const Rect&, const Rect&) { keepInsideParent(); }
 
-bool PopupMenu::onMousePress(Point point, MouseButton button) {
-  if (button == MouseButton::Fourth || button == MouseButton::Fifth) return false;  // they are hotkeys
+bool PopupMenu::onMousePress(Point point, MouseButton) {
   if (!containsPoint(point)) destroy();
   return true;
 }

@@ -100,8 +100,7 @@ void ScrollBar::onSetup() {
   bindAutoPress(
       find("incrementButton"), [this](int) { pressButton(1); }, kButtonDelayMs, buttonPeriodMs_);
   if (Widget* slider = childById("sliderButton")) {
-    connect(this, slider->mousePressed, [this](Widget& slider, Point point, MouseButton button) {
-      if (button != MouseButton::Left) return false;
+    connect(this, slider->mousePressed, [this](Widget& slider, Point point, MouseButton) {
       grab(slider, point);
       return true;
     });
