@@ -1,5 +1,6 @@
 #include "modules/game_interface/item_gestures.h"
 
+#include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_drag.h"
@@ -49,6 +50,11 @@ struct PressedItem {
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
+Ref<Container> containerShownIn(const ItemView& view) {
+  const Item* item = view.item();
+  return item && item->position().isInContainer() ? session().container(item->position().container()) : nullptr;
+}
+
 bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point point, MouseButton button) {
   if (view.field(kCancelsRelease).isTrue()) {
     view.setField(kCancelsRelease, {});
@@ -85,8 +91,12 @@ void followItemGestures(GameInterface& screen) {
   // Before the tooltip shows.
   hearViews(
       &screen, &Widget::hoverChanged, [&drag](ItemView& view, bool on) { hover(drag, view, on); }, Order::First);
-  hearViews(&screen, &Widget::mousePressed, [pressed](ItemView& view, Point, MouseButton) {
-    *pressed = {Weak<ItemView>(&view), view.item()};
+  const auto lastShown = std::make_shared<Ref<Container>>();
+  hearViews(&screen, &Widget::mousePressed, [pressed, lastShown](ItemView& view, Point, MouseButton) {
+    const Ref<Container> shown = containerShownIn(view), before = std::exchange(*lastShown, shown);
+    // The first press of a double click may have opened a bag in this window.
+    const bool isMeant = !InputRouter::the().isSecondPress() || !before || before == shown;
+    *pressed = {Weak<ItemView>(&view), isMeant ? view.item() : nullptr};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });

@@ -72,6 +72,10 @@ void LegacyWindow::show() {
   Widget& tab = window().find(wares_.lists.buy.empty() ? "sellTab" : "buyTab");
   tab.isChecked() ? refreshPlayerGoods() : tabs_->selectWidget(&tab);
   window().show();
+  comeForward();
+}
+
+void LegacyWindow::comeForward() {
   window().raise();
   window().focus();
 }

@@ -23,6 +23,7 @@ class LegacyWindow {
   /// The lists are new. It shows a turn later, when the player's goods have followed them.
   void onOpenNpcTrade();
   void show();
+  void comeForward();
   void hide();
   bool isShown() const { return window_ && window_->isShown(); }
   void forgetItems();

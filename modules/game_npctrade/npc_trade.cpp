@@ -104,10 +104,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   const TradeLists before = std::exchange(wares_.lists, TradeLists(offer.rows, !isLegacy_));
   // He has asked twice, and may have chosen something already.
   if (isTrading() && wares_.lists.hasSameGoods(before)) {
-    if (hasUi() && ui().isShown()) {
-      ui().raise();
-      ui().focus();
-    }
+    isLegacy_ ? legacy_->comeForward() : ui().raise();
     return refreshPlayerGoods();
   }
   startEquippedImbuementsTracking();

@@ -37,7 +37,7 @@ end
 -- Closed bags. Each is opened for a moment, without a window, and what lay in it is remembered. That happens when
 -- something is first needed that is not in sight, and again when it has run out.
 
-local PATIENCE, SHORT_PAUSE, PAUSE = 500, 1000, 20000  -- ms
+local PATIENCE, SHORT_PAUSE, PAUSE = 500, 1000, 60000  -- ms
 local USE_BY_ID_FROM = 780
 
 local closed, found = {}, {}  -- how many of each item, and so far in the present search
@@ -128,7 +128,11 @@ local function noteLoss(container)
   if container.isPeek or container.lootContainer then return end
   if container:hasParent() or isWorn(container:getContainerItem():getId()) then lastCapacity = nil end
 end
-onRemoveItem(noteLoss)
+onRemoveItem(function(container, _, item)
+  -- With a bag goes what lay in it.
+  if item:isContainer() and not container.isPeek then closed = {} end
+  noteLoss(container)
+end)
 
 local function peekInto(container)
   container.isPeek = true
