@@ -123,16 +123,14 @@ local function forget(id, count)
   end
 end
 
--- What has left an open container may lie in a closed one now.
-local function noteLoss(container)
+-- What has left an open container may lie in a closed one now, and with a bag goes what lay in it.
+local function noteLoss(container, _, item)
   if container.isPeek or container.lootContainer then return end
-  if container:hasParent() or isWorn(container:getContainerItem():getId()) then lastCapacity = nil end
+  if not container:hasParent() and not isWorn(container:getContainerItem():getId()) then return end
+  lastCapacity = nil
+  if item and item:isContainer() then closed = {} end
 end
-onRemoveItem(function(container, _, item)
-  -- With a bag goes what lay in it.
-  if item:isContainer() and not container.isPeek then closed = {} end
-  noteLoss(container)
-end)
+onRemoveItem(noteLoss)
 
 local function peekInto(container)
   container.isPeek = true
