@@ -91,11 +91,12 @@ void followItemGestures(GameInterface& screen) {
   // Before the tooltip shows.
   hearViews(
       &screen, &Widget::hoverChanged, [&drag](ItemView& view, bool on) { hover(drag, view, on); }, Order::First);
-  const auto lastShown = std::make_shared<Ref<Container>>();
-  hearViews(&screen, &Widget::mousePressed, [pressed, lastShown](ItemView& view, Point, MouseButton) {
-    const Ref<Container> shown = containerShownIn(view), before = std::exchange(*lastShown, shown);
-    // The first press of a double click may have opened a bag in this window.
-    const bool isMeant = !InputRouter::the().isSecondPress() || !before || before == shown;
+  const auto begunIn = std::make_shared<Ref<Container>>();
+  hearViews(&screen, &Widget::mousePressed, [pressed, begunIn](ItemView& view, Point, MouseButton) {
+    // The first of some quick presses may have opened a bag in this window.
+    const Ref<Container> shown = containerShownIn(view);
+    if (!InputRouter::the().isSecondPress()) *begunIn = shown;
+    const bool isMeant = !*begunIn || *begunIn == shown;
     *pressed = {Weak<ItemView>(&view), isMeant ? view.item() : nullptr};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});

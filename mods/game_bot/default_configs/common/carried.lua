@@ -103,7 +103,9 @@ local function goOn()
   end
 end
 
+local hasLostBag = false  -- what is known holds until the next search, which begins soon
 local function start()
+  hasLostBag = false
   found, openBags, passedOver = {}, {}, {}
   search, isSearching, lastCapacity = now, true, freecap()
   for _, container in pairs(getContainers()) do
@@ -128,7 +130,7 @@ local function noteLoss(container, _, item)
   if container.isPeek or container.lootContainer then return end
   if not container:hasParent() and not isWorn(container:getContainerItem():getId()) then return end
   lastCapacity = nil
-  if item and item:isContainer() then closed = {} end
+  if item and item:isContainer() then hasLostBag = true end
 end
 onRemoveItem(noteLoss)
 
@@ -176,6 +178,7 @@ function Carried.searchAnew() lastCapacity = nil end
 
 -- How many he has. Nil while the closed bags are searched because fewer than `needed` are known.
 function Carried.count(id, needed)
+  if hasLostBag and not isSearching and now - lastSearch > SHORT_PAUSE then start() end
   local inSight, unseen = player:getItemsCount(id), closed[id] or 0
   local count = isSearching and math.max(inSight, unseen, found[id] or 0) or inSight + unseen
   if count >= needed then return count end
