@@ -61,7 +61,7 @@ void LootSplitter::onGameEnd() {
   hunters_.clear();
   terms_.clear();
   fullResultText_.reset();
-  huntText_.clear();
+  hunt_.clear();
   destroyUi();
 }
 
@@ -113,8 +113,9 @@ void LootSplitter::processLootMessage(const std::string& text) {
     return mainWindow().find("resultLogContent").setText(tr("This is not the text of a party hunt."));
   }
   hunters_ = std::move(*hunters);
-  // What was agreed for one hunt does not hold for the next.
-  if (const std::string before = std::exchange(huntText_, text); !before.empty() && before != text) terms_.clear();
+  // What was agreed for one hunt holds while it goes on, and not for the next.
+  std::string hunt = text.substr(0, text.find(" to "));
+  if (const std::string before = std::exchange(hunt_, std::move(hunt)); before != hunt_) terms_.clear();
   const auto result = splitText(hunters_, terms_);
   if (!result) return;
   fullResultText_ = result;

@@ -32,7 +32,7 @@ class LootSplitter : public Controller {
   void updateAdvancedConfigs(const Record& entry);
 
   Weak<Widget> advanced_;
-  std::string huntText_;                            // the last that could be read
+  std::string hunt_;                                // the last that could be read: its text up to the session's start
   std::vector<game_lootsplitter::Hunter> hunters_;  // who took part in it
   game_lootsplitter::TermsByName terms_;
   std::optional<std::string> fullResultText_;

@@ -27,7 +27,10 @@ OfferForm::OfferForm(Object* owner, Widget& mainMarket, MarketState& state)
   connect(owner, panel_.find("createOfferSell").clicked, [this] { changeOfferType(MarketAction::Sell); });
   connect(owner, panel_.find("createOfferBuy").clicked, [this] { changeOfferType(MarketAction::Buy); });
   connect(owner, priceField_.textChanged, [this] { onPiecePriceEdit(); });
-  connect(owner, bar_.widget().valueChanged, [this] { showFigures(); });
+  connect(owner, bar_.widget().valueChanged, [this] {
+    chosenAmount_ = bar_.amount();
+    showFigures();
+  });
   connect(owner, panel_.find("createButton").clicked, [this] { createMarketOffer(); });
   showKind();
   showFigures();
@@ -48,6 +51,7 @@ void OfferForm::showKind() {
 
 void OfferForm::clear() {
   priceField_.setText({}, true);
+  chosenAmount_ = 0;
   onPiecePriceEdit();
 }
 
@@ -64,7 +68,11 @@ void OfferForm::onPiecePriceEdit() {
         isSelling() ? state_.available(*ware) : affordable(getTotalMoney(), static_cast<std::uint64_t>(*price_));
     range = amountsToOffer(*ware, type && type->has(ThingAttribute::Stackable), *price_, pieces);
   }
+  // While he writes a price the range may be short, or empty. His amount outlasts that.
+  const std::int64_t chosen = chosenAmount_;
   bar_.setRange(range);
+  bar_.setAmount(chosen);
+  chosenAmount_ = chosen;
   showFigures();
 }
 

@@ -30,6 +30,7 @@ class OfferForm {
   Widget& priceField_;
   AmountBar bar_;
   std::optional<std::int64_t> price_;  // none while the field is empty
+  std::int64_t chosenAmount_ = 0;      // as far as the price allows it, the bar shows this
 };
 
 /// What the price field holds after this was typed or pasted into it.

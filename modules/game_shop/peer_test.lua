@@ -113,7 +113,7 @@ sql("UPDATE accounts SET points = 100 WHERE name = 'practice'")
 buy("Sex Change", "You don't have enough points!")
 for _, case in ipairs({
   {{amount = 1, amountSecond = 0}, "Target player not found!"},
-  {{target = "Pip", amount = 0, amountSecond = 0}},
+  {{target = "Pip", amount = 0, amountSecond = 0}, "Choose how much you want to give!"},
   {{target = "Pip", amount = -5, amountSecond = 0}},
   {{target = "Pip", amount = 1.5, amountSecond = 0}},
   {{target = "Pip", amount = 1}},

@@ -79,7 +79,9 @@ void PreferredLists::onServerData(event::PreferredServerData data) {
 }
 
 void PreferredLists::rebuildSlots() {
-  const SlotTerms terms{balanceOf(ResourceType::BountyPoints), clearCost(), selectedRaceId_ != 0};
+  // He pays only for a creature that he sees.
+  const bool isChosen = selectedRaceId_ != 0 && matchesSearch(lookOfRace(selectedRaceId_).name, searchText_);
+  const SlotTerms terms{balanceOf(ResourceType::BountyPoints), clearCost(), isChosen};
   List records;
   for (const event::PreferredSlot& slot : slots_) records.push_back(slotRecord(slot, terms));
   slotRecords_ = std::move(records);
@@ -95,6 +97,7 @@ void PreferredLists::rebuildMonsters() {
 void PreferredLists::filter(const std::string& text) {
   searchText_ = text;
   rebuildMonsters();
+  rebuildSlots();
 }
 
 void PreferredLists::select(std::uint16_t raceId) {

@@ -15,7 +15,6 @@ std::optional<SkillRemark> againstBase(int value, int base) {
 }
 
 SkillRemark staminaRemark(int minutes, int version, bool isPremium) {
-  constexpr int kTired = 840;
   const auto remark = [minutes](const char* color, const char* more = nullptr) {
     const std::string left = tr("You have %s hours and %s minutes left", minutes / 60, minutes % 60);
     return SkillRemark{Color::parse(color), more ? left + '\n' + tr(more) : left};
@@ -29,7 +28,7 @@ SkillRemark staminaRemark(int minutes, int version, bool isPremium) {
         "#89F013",
         N_("You will not gain 50%% more experience because you aren't premium player, now you receive only 1x "
            "experience points"));
-  if (minutes > kTired) return remark("orange");
+  if (minutes > kTiredStamina) return remark("orange");
   if (minutes > 0) return remark("red", N_("You gain only 50%% experience and you don't may gain loot from monsters"));
   return remark("black", N_("You don't may receive experience and loot from monsters"));
 }

@@ -17,7 +17,8 @@ struct SkillRemark {
 /// A value beside the one without gear and spells. None where there is nothing to compare.
 std::optional<SkillRemark> againstBase(int value, int base);
 
-inline constexpr int kFullStamina = 42 * 60, kRestedStamina = 40 * 60, kFullTraining = 12 * 60;  // minutes
+inline constexpr int kFullStamina = 42 * 60, kRestedStamina = 40 * 60, kTiredStamina = 14 * 60,
+                     kFullTraining = 12 * 60;  // minutes
 /// Of the stamina bar.
 SkillRemark staminaRemark(int minutes, int version, bool isPremium);
 std::string percentToGo(double percent);

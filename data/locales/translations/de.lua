@@ -1,5 +1,6 @@
 -- German, in Windows-1252.
 return {
+  ["\n- Low stamina: %d%%."] = "\n- Wenig Ausdauer: %d%%.",
   ["\n- Stamina bonus: x1.5 (%s h remaining)."] = "\n- Ausdauerbonus: x1,5 (noch %s h).",
   ["\n- XP boost: %d%% (%s h remaining)."] = "\n- EP-Boost: %d%% (noch %s h).",
   [" (Addon %d)"] = " (Addon %d)",

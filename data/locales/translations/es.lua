@@ -1,5 +1,6 @@
 -- Spanish, in Windows-1252.
 return {
+  ["\n- Low stamina: %d%%."] = "\n- Poco aguante: %d%%.",
   ["\n- Stamina bonus: x1.5 (%s h remaining)."] = "\n- Bono de aguante: x1,5 (quedan %s h).",
   ["\n- XP boost: %d%% (%s h remaining)."] = "\n- Impulso de XP: %d%% (quedan %s h).",
   [" (Addon %d)"] = " (Accesorio %d)",

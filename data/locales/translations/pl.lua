@@ -1,6 +1,7 @@
 -- Polish, in Windows-1252.
 -- That code page lacks most Polish letters, so the texts do without any of them.
 return {
+  ["\n- Low stamina: %d%%."] = "\n- Malo staminy: %d%%.",
   ["\n- Stamina bonus: x1.5 (%s h remaining)."] = "\n- Premia za stamine: x1.5 (zostalo %s h).",
   ["\n- XP boost: %d%% (%s h remaining)."] = "\n- Premia PD: %d%% (zostalo %s h).",
   [" (Addon %d)"] = " (Dodatek %d)",

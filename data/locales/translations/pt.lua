@@ -1,5 +1,6 @@
 -- Portuguese, in Windows-1252.
 return {
+  ["\n- Low stamina: %d%%."] = "\n- Pouca stamina: %d%%.",
   ["\n- Stamina bonus: x1.5 (%s h remaining)."] = "\n- Bônus de stamina: x1,5 (restam %s h).",
   ["\n- XP boost: %d%% (%s h remaining)."] = "\n- Boost de XP: %d%% (restam %s h).",
   [" (Addon %d)"] = " (Addon %d)",

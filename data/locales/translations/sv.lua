@@ -1,5 +1,6 @@
 -- Swedish, in Windows-1252.
 return {
+  ["\n- Low stamina: %d%%."] = "\n- Låg uthållighet: %d%%.",
   ["\n- Stamina bonus: x1.5 (%s h remaining)."] = "\n- Uthållighetsbonus: x1,5 (%s h kvar).",
   ["\n- XP boost: %d%% (%s h remaining)."] = "\n- XP-boost: %d%% (%s h kvar).",
   [" (Addon %d)"] = " (Tillägg %d)",

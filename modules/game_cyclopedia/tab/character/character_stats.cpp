@@ -40,7 +40,11 @@ void showSkill(Widget& page, std::string_view id, int level, int base, double pe
 
 void showGainRate(Widget& page, const event::GeneralStats& stats, bool isPremium) {
   const int bonusMinutes = isPremium ? std::min(stats.stamina - kRestedStamina, kLongestStaminaBonus) : 0;
-  const auto rate = static_cast<int>((stats.baseXpGainRate + stats.xpBoost) * (bonusMinutes > 0 ? kStaminaBonus : 1));
+  const double share = bonusMinutes > 0                ? kStaminaBonus
+                       : stats.stamina > kTiredStamina ? 1
+                       : stats.stamina > 0             ? 0.5
+                                                       : 0;
+  const auto rate = static_cast<int>((stats.baseXpGainRate + stats.xpBoost) * share);
   std::string tooltip =
       tr("Your current XP gain rate amounts to %d%%.\nYour XP gain rate is calculated as follows:\n- Base XP gain "
          "rate: %d%%",
@@ -48,6 +52,7 @@ void showGainRate(Widget& page, const event::GeneralStats& stats, bool isPremium
   if (stats.xpBoost > 0)
     tooltip += tr("\n- XP boost: %d%% (%s h remaining).", stats.xpBoost, durationText(stats.remainingXpBoost));
   if (bonusMinutes > 0) tooltip += tr("\n- Stamina bonus: x1.5 (%s h remaining).", durationText(bonusMinutes * 60));
+  if (share < 1) tooltip += tr("\n- Low stamina: %d%%.", share * 100);
   setCharacterSkillValue(page, "expGainRate", groupThousands(rate) + "%");
   page.find("expGainRate").setTooltip(tooltip);
 }

@@ -107,7 +107,7 @@ function gameShopTransferCoins(player, transfer)
                          {currency = SECOND_CURRENCY, amount = transfer.amountSecond, unit = "Task points"}}) do
     if gift.amount > 0 then table.insert(gifts, gift) end
   end
-  if #gifts == 0 then return end
+  if #gifts == 0 then return errorMsg(player, "Choose how much you want to give!") end
 
   local account, receiver = player:getAccountId(), nil
   local refusal = allOrNothing(function()
