@@ -1,5 +1,5 @@
--- What the character carries. The game tells how many of each thing that is, closed bags included, but not where an open
--- container is.
+-- What the character carries. The game tells how many of each thing that is, closed bags included, but not where an
+-- open container is.
 
 if Carried then return end
 Carried = {}
@@ -25,7 +25,7 @@ local function isBeside(test)
   end
 end
 
-function isCarried(container)
+function Carried.includes(container)
   local name = container:getName():lower()
   if container.lootContainer or name:find("depot", 1, true) or name:find("locker", 1, true) or name:find("inbox", 1, true) then
     return false
@@ -41,7 +41,7 @@ function Carried.openBackpack()
   if not worn or not worn:isContainer() then return false end
   for _, container in pairs(getContainers()) do
     local isSameKind = container:getContainerItem():getId() == worn:getId()
-    if isSameKind and not container:hasParent() and isCarried(container) then return false end
+    if isSameKind and not container:hasParent() and Carried.includes(container) then return false end
   end
   g_session.openContainer(worn)
   return true
