@@ -6,29 +6,30 @@
 namespace qn::game_bot {
 namespace {
 
-/// By the characters' names: true, or the words about a death.
+/// By the characters' names.
 constexpr const char* kCharacters = "characters";
-
-Value ownOf(const LiveTable& record) { return record.child(kCharacters).get(session().characterName()); }
+/// In the set's storage, since several switches end with one death: by the characters' names, what they are told at
+/// their next login.
+constexpr const char* kDeaths = "_deaths";
 
 }  // namespace
 
 bool HuntSwitch::wasOn() const {
-  const LiveTable record = record_();
-  if (!record.get(kCharacters).isTable()) return record.get("enabled").isTrue();  // of an older client
-  const Value own = ownOf(record);
-  if (own.isText()) {
-    set_.warn(own.text());
-    record.child(kCharacters).set(session().characterName(), false);  // he is told once
+  const std::string name = session().characterName();
+  const LiveTable record = record_(), deaths = set_.storage().child(kDeaths);
+  if (const Value words = deaths.get(name); words.isText()) {
+    deaths.set(name, {});
+    set_.warn(words.text());
   }
-  return own == Value(true);
+  if (!record.get(kCharacters).isTable()) return record.get("enabled").isTrue();  // of an older client
+  return record.child(kCharacters).get(name) == Value(true);
 }
 
 void HuntSwitch::keep(bool on) const {
   const LiveTable record = record_();
   record.set("enabled", on);
-  if (on || !ownOf(record).isText())
-    record.child(kCharacters).set(session().characterName(), on ? Value(true) : Value());
+  record.child(kCharacters).set(session().characterName(), on ? Value(true) : Value());
+  if (on) set_.storage().child(kDeaths).set(session().characterName(), {});
 }
 
 void HuntSwitch::onDeath(Object* owner, std::function<void()> switchOff) const {
@@ -36,9 +37,11 @@ void HuntSwitch::onDeath(Object* owner, std::function<void()> switchOff) const {
     if (!record_().get("enabled").isTrue()) return;
     const CodeOwnerScope code(&set_);
     switchOff();
+    const LiveTable deaths = set_.storage().child(kDeaths);
+    if (deaths.get(session().characterName()).isText()) return;
     const Position at = character().position();
     const std::string words = fmt::format("The hunt has ended: you died at {}, {}, {}.", at.x, at.y, at.z);
-    record_().child(kCharacters).set(session().characterName(), words);
+    deaths.set(session().characterName(), words);
     set_.warn(words);
   });
 }

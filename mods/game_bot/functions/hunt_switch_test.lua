@@ -34,6 +34,9 @@ local words = ("The hunt has ended: you died at %d, %d, %d."):format(place.x, pl
 drive.expectLog(words)
 drive.send("onDeath", {kind = 0, penalty = 100})
 assert(state() == "false false" and sets.messages()[1] == words and run("return heals.isOn()"))
+local logged = 0
+for _, line in ipairs(drive.log()) do logged = logged + (line:find(words, 1, true) and 1 or 0) end
+assert(logged == 1, "both switches tell of one death")
 drive.shot("bot-died.png")
 assert(enter("Rowan") == words and state() == "false false" and run("return storage.looting.enabled"))
 assert(not sets.messages()[1] and not enter("Rowan"), "he is told of his death once")

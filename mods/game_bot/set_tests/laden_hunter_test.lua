@@ -19,8 +19,6 @@ run([[
   Supplies.addSupplyItem(268, 10, 100)
 ]])
 
-local function carried(id) return run("return Carried.count(" .. id .. ", 0)") end
-
 local function standAt(place)
   world:moveTo("Rowan", place)
   drive.pause(1000)
@@ -39,12 +37,12 @@ leaveSomeCapacity()
 standAt(at(133, 91))
 world:setMoney("Rowan", 100000)
 drive.expectLog("no capacity is left for item 268, proceeding")
-assert(play("buysupplies:Sela") and carried(MANA_POTION) > 25 and player:getFreeCapacity() < 2)
-assert(#drive.requests("openContainer") > 1 and table.size(g_session.getOpenContainers()) == 0)
+assert(play("buysupplies:Sela") and player:getInventoryCount(MANA_POTION) > 25 and player:getFreeCapacity() < 2)
+assert(#drive.requests("openContainer") == 0, "a bag is opened to be counted")
 if version == 1525 then
   leaveSomeCapacity()
   standAt(at(80, 93))
-  assert(play("withdraw:1,236,100") and carried(STRONG_POTION) > 30 and player:getFreeCapacity() < 2)
+  assert(play("withdraw:1,236,100") and player:getInventoryCount(STRONG_POTION) > 30 and player:getFreeCapacity() < 2)
 end
 
 -- A slow sale takes as long as it needs, and leaves him what he wears.

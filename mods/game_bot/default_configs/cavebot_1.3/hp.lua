@@ -65,7 +65,6 @@ local function useOnSelf(id, subType)
   local kind = g_world.createItem(id)
   if not (kind and kind:isFluidContainer()) then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
   g_session.useInventoryItemWith(id, player, subType)
-  return true
 end
 
 setDefaultTab("HP")

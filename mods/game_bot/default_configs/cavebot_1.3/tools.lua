@@ -76,7 +76,7 @@ end)
 
 macro(1000, "Stack items", function()
   local stacks = {} -- item type -> the first stack with room
-  visitItems(isCarried, function(item, container, slot)
+  visitItems(Carried.includes, function(item, container, slot)
     if not item:isStackable() or item:getCount() >= FULL_STACK then return false end
     local stack = stacks[item:getId()]
     if not stack then
@@ -103,7 +103,7 @@ dropGrid:setItems(storage.dropItems)
 
 macro(5000, "drop items", function()
   if not storage.dropItems[1] or isHunting() then return end
-  visitItems(isCarried, function(item)
+  visitItems(Carried.includes, function(item)
     if not table.findbyfield(storage.dropItems, "id", item:getId()) then return false end
     g_session.move(item, pos(), item:getCount())
     return true

@@ -124,7 +124,7 @@ end
 
 local function sortInto(entry)
   local destination = Bags.findContainer(function(container)
-    return idOf(container) == entry.item and not containerIsFull(container) and Bags.isCarried(container)
+    return idOf(container) == entry.item and not containerIsFull(container) and Carried.includes(container)
   end)
   local item = destination and Bags.findItem(Bags.idSet(entry.items), function(container)
     return idOf(container) ~= entry.item and isSorted(container)

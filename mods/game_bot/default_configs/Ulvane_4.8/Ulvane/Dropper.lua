@@ -19,7 +19,7 @@ panel.settings:setText("Edit")
 panel.settings.onClick = function() lists:setVisible(not lists:isShown()) end
 
 local function handle(list, action)
-  local item = #list > 0 and Bags.findItem(Bags.idSet(list), Bags.isCarried)
+  local item = #list > 0 and Bags.findItem(Bags.idSet(list), Carried.includes)
   if item then action(item) end
   return item
 end

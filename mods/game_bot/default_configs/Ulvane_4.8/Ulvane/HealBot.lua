@@ -42,7 +42,7 @@ local profiles = Ulvane.createProfiles({
   end,
 })
 
--- A macro that found nothing to do sleeps until health, mana, the open bags or the rules change.
+-- A macro that found nothing to do sleeps until health, mana or the rules change.
 local standBySpells, standByItems = false, false
 local function wake() standBySpells, standByItems = false, false end
 
@@ -94,20 +94,21 @@ macro(100, function()
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
-  local best, isUnknown = nil, false
+  local best, isMissing = nil, false
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled and matches(rule) then
-      local isAtHand = not profile.Visible or Carried.has(rule.item)
-      isUnknown = isUnknown or isAtHand == nil
-      if isAtHand and (not best or isStricter(rule, best)) then best = rule end
+      if profile.Visible and not Carried.has(rule.item) then
+        isMissing = true
+      elseif not best or isStricter(rule, best) then
+        best = rule
+      end
     end
   end
   if best then return useWith(best.item, player) end
-  standByItems = not isUnknown
+  standByItems = not isMissing
 end)
 
 UI.Separator()
 
 onPlayerHealthChange(wake)
 onManaChange(wake)
-Ulvane.Bags.onAnyChange(wake)

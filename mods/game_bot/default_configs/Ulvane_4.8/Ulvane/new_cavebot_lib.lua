@@ -99,7 +99,7 @@ local taken = {}
 -- As MoveInto, from the depot. The game refuses the pieces together when he cannot carry them all: after a try by which
 -- nothing has come, half as many are asked for. False when he cannot carry a single one.
 function CaveBot.TakeInto(item, container, count)
-  local id, carried = item:getId(), CaveBot.CarriedAmount(item:getId())
+  local id, carried = item:getId(), player:getInventoryCount(item:getId())
   local isSameJob = taken.id == id and now - taken.time < SAME_JOB
   local most = isSameJob and taken.most or math.huge
   if isSameJob and taken.carried == carried then most = math.floor(taken.count / 2) end
@@ -120,17 +120,6 @@ function CaveBot.FindDestination()
   local isOpening = Carried.openBackpack()
   if isOpening then CaveBot.delay(ping() + AFTER_ANSWER) end
   return nil, isOpening
-end
-
--- Without what only lies in the depot's open windows.
-function CaveBot.CarriedAmount(id)
-  local amount = Carried.count(id, 0)
-  for _, container in ipairs(named("depot", "locker", "your inbox")) do
-    for _, item in ipairs(container:getItems()) do
-      if item:getId() == id then amount = amount - item:getCount() end
-    end
-  end
-  return amount
 end
 
 local function closeAll(containers)
@@ -209,7 +198,7 @@ function CaveBot.FindLootItem(ids)
     local id = item:getId()
     if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
     local supply = isListed[id] and supplies[tostring(id)]
-    if supply then return math.min(item:getCount(), CaveBot.CarriedAmount(id) - supply.max) end
+    if supply then return math.min(item:getCount(), player:getInventoryCount(id) - supply.max) end
     return isListed[id] and item:getCount() or 0
   end
   for _, container in ipairs(CaveBot.Containers()) do
@@ -373,7 +362,7 @@ function CaveBot.WithdrawItem(id, amount, boxNumber, destination)
     if boxNumber then CaveBot.OpenDepotBox(boxNumber) else CaveBot.ReachAndOpenInbox() end
     return
   end
-  local missing = amount - CaveBot.CarriedAmount(id)
+  local missing = amount - player:getInventoryCount(id)
   if missing <= 0 then return true end
   local item = CaveBot.FindItemIn(source, id)
   destination = destination or CaveBot.FindDestination()

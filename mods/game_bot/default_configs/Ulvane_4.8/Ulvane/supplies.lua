@@ -146,18 +146,10 @@ end
 
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
--- False while closed bags are searched, since less is known of than the minimum, or than another field of the rows.
-function Supplies.areCounted(field)
-  for key, row in pairs(filledRows()) do
-    if not Carried.count(tonumber(key), row[field or "min"]:getValue()) then return false end
-  end
-  return true
-end
-
 -- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough()
   for key, row in pairs(filledRows()) do
-    local amount = Carried.count(tonumber(key), 0)
+    local amount = player:getInventoryCount(tonumber(key))
     if amount < row.min:getValue() then return {id = tonumber(key), amount = amount} end
   end
   return true

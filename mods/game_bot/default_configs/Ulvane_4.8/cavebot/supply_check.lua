@@ -38,7 +38,7 @@ local function shortage()
 
   if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then return "Imbues ran out" end
   if isBelow(conditions.stamina, stamina()) then return "Stamina ran out" end
-  if conditions.softBoots.enabled and itemAmount(SOFT_BOOTS) + itemAmount(WORN_SOFT_BOOTS) == 0 then
+  if conditions.softBoots.enabled and not Carried.has(SOFT_BOOTS) and not Carried.has(WORN_SOFT_BOOTS) then
     return "No soft boots left"
   end
   local supply = Supplies.hasEnough()
@@ -81,10 +81,6 @@ local function endRound(label)
 end
 
 local function checkSupplies(value)
-  if not Supplies.areCounted() then
-    CaveBot.delay(100)
-    return "retry"
-  end
   local fields = CaveBot.Fields(value)
   local label, spot = fields[1] or "", #fields == 4 and CaveBot.PositionIn(fields, 2)
   if spot and missedChecks >= MOST_MISSED_CHECKS - 1 then

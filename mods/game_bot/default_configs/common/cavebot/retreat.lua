@@ -55,9 +55,7 @@ end)
 
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
-  local canHeal = FirstAid.findSpell() ~= nil or Carried.has(FirstAid.potion)
-  if canHeal then return true end
-  if canHeal == nil then return "retry" end
+  if FirstAid.findSpell() or Carried.has(FirstAid.potion) then return true end
   warn("The hunt has not begun: the character knows no healing spell, and has no health potion.")
   CaveBot.setOff()
   return "retry"  -- it asks again when the player switches the route on
@@ -74,9 +72,7 @@ function CaveBot.rest(shoppingLabel)
   restedAt = now
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   if now - bestSince > GIVES_UP_AFTER then
-    local canHeal = hasReserve()
-    if canHeal == nil then return "retry" end
-    isRetreating = hppercent() < RESTED_AT and not canHeal
+    isRetreating = hppercent() < RESTED_AT and not hasReserve()
     if not isRetreating then return true end
     if shoppingLabel and not hasGoneShopping and CaveBot.gotoLabel(shoppingLabel) then
       hasGoneShopping, bestState = true, 0

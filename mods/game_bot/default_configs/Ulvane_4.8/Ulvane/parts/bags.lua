@@ -35,8 +35,6 @@ function Bags.findItem(ids, containerTest, itemTest)
   end
 end
 
-Bags.isCarried = isCarried
-
 -- The whole stack, to the slot after the container's last item.
 function Bags.moveInto(item, container)
   g_session.move(item, container:getSlotPosition(container:getItemsCount()), item:getCount())
@@ -53,7 +51,7 @@ end
 -- A carried bag with room for things that are in the way.
 function Bags.findStorage()
   return Bags.findContainer(function(container)
-    return not containerIsFull(container) and isStorageName(container:getName():lower()) and Bags.isCarried(container)
+    return not containerIsFull(container) and isStorageName(container:getName():lower()) and Carried.includes(container)
   end)
 end
 

@@ -128,7 +128,6 @@ end
 -- The TargetBot's switch is stored, and so is the note that it has to be switched on again.
 macro(500, function()
   if not settings.suppliesControl or CaveBot.isOff() then return end
-  if not Supplies.areCounted() then return delay(2000) end
   local isShort = type(hasSupplies()) == "table"
   if isShort and TargetBot.isOn() then
     storage.targetBotAwaitsSupplies = true

@@ -16,5 +16,5 @@ if type(storage.foodItems) == "table" then
 end
 
 Ulvane.castFood = macro(500, "Cast Food", function()
-  if Ulvane.needsFood() and Carried.firstOf(storage.foodItems) == false then cast(FOOD_SPELL, SPELL_PAUSE) end
+  if Ulvane.needsFood() and not Carried.firstOf(storage.foodItems) then cast(FOOD_SPELL, SPELL_PAUSE) end
 end)
