@@ -49,6 +49,8 @@ class InputRouter : public Object {
   void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
   /// As one does to walk. What opens by itself then does not stop him.
   bool isHoldingKeys() const;
+  /// When he has last pressed a key or clicked, by the clock. An Enter that ends no line is only an answer.
+  std::int64_t latestInput() const { return inputTime_; }
   /// The window gets the keys once he rests, and has no line begun.
   void focusWhenResting(Widget& window);
   /// The same for a question that he has not asked for; it gets them again when he has turned away from it.
