@@ -33,15 +33,14 @@ class ConfigControl : public Object {
       : set_(&set),
         folder_(set, dir),
         extension_(std::move(extension)),
+        isHunt_(dir == "cavebot_configs" || dir == "targetbot_configs"),
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
         switch_(&widget.find("switch")) {
-    // A route or a targeting profile leads only a character who was set on it.
-    const bool isHunt = dir == "cavebot_configs" || dir == "targetbot_configs";
     using Newcomer = OwnValues::Newcomer;
     set.own().keep({"storage", "_configs", dir, "selected"});
     set.own().keep({"storage", "_configs", dir, "enabled"},
-                   isHunt ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
+                   isHunt_ ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
@@ -52,7 +51,7 @@ class ConfigControl : public Object {
     handle("edit", "onClick", &ConfigControl::openSelected);
     handle("remove", "onClick", &ConfigControl::askToRemove);
     switch_->setOn(selection().get("enabled").isTrue());
-    if (isHunt)
+    if (isHunt_)
       endWithDeath(
           set, this, [this] { return isOn(); }, [this] { setOn(false); });
   }
@@ -65,7 +64,7 @@ class ConfigControl : public Object {
   void refresh() {
     const Value names = reported(*set_, [&] { return folder_.list(); }), wanted = selection().get("selected");
     const auto stored = std::ranges::find(names.list(), wanted);
-    if (stored == names.list().end() && isOn() && !wanted.text().empty()) {
+    if (isHunt_ && stored == names.list().end() && isOn() && !wanted.text().empty()) {
       switch_->setOn(false);
       set_->warn(fmt::format("{} is gone from {}, and was switched off.", wanted.text(), folder_.dir()));
     }
@@ -171,6 +170,7 @@ class ConfigControl : public Object {
   Ref<ScriptSet> set_;
   ConfigFolder folder_;
   std::string extension_;
+  const bool isHunt_;  // it leads the character about, and only one who was set on it
   Ref<Callable> callback_;
   Ref<ComboBox> list_;
   Ref<Widget> switch_;

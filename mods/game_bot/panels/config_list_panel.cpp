@@ -122,7 +122,7 @@ void ConfigListPanel::refresh() {
   if (isDestroyed()) return;
   const CodeOwnerScope code(&set_);  // also when a dialog of another module answers
   isRefreshing_ = true;
-  if (active() == kGone && isEnabled()) {
+  if (kind_.leadsCharacter && active() == kGone && isEnabled()) {
     setEnabled(false);
     set_.warn(tr(kind_.editorTitle) + ": the chosen config is gone, and was switched off.");
   }
