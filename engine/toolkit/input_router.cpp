@@ -220,9 +220,7 @@ void InputRouter::hover(Widget* widget) {
   if (widget) widget->tell(widget->hoverChanged, &Widget::onHoverChange, true);
 }
 
-void InputRouter::updateHover() {
-  if (pointer_ != Point{-1, -1}) hover(target(pointer_));
-}
+void InputRouter::updateHover() { hover(target(pointer_)); }
 
 Widget* InputRouter::heldWidget() const {
   for (const Weak<Widget>& pressed : pressedOn_)
