@@ -12,8 +12,9 @@ local FILES = {["main.lua"] = [[
   route = Panels.Waypoints()
   Panels.Looting()
   shield = macro(1000, "Shield", function() end)
-]]}
+]], ["storage/profile_1.json"] = '{"task": 7}'}
 local run = sets.open("mine", FILES)
+assert(run("return storage.task") == 7, "what an older client has left")
 run("Config.save('cavebot_configs', 'cave', {}) Config.save('cavebot_configs', 'attic', {}) control.refresh()")
 local function choose(config, position)
   run("control.setOff() storage._configs.cavebot_configs.selected = '" .. config .. "' control.setOn()")
