@@ -78,13 +78,16 @@ Value mergedLists(const List& before, const List& ours, const List& theirs) {
   return both;
 }
 
+/// Scripts write an empty record as an empty list.
+bool canBeRecord(const Value& value) { return value.isRecord() || (value.isList() && value.list().empty()); }
+
 }  // namespace
 
 Value merged(const Value& before, const Value& ours, const Value& theirs) {
   if (ours == before) return theirs;
   if (theirs == before || ours == theirs) return ours;
   if (ours.isList() && theirs.isList()) return mergedLists(before.list(), ours.list(), theirs.list());
-  if (!ours.isRecord() || !theirs.isRecord()) return ours;
+  if (!canBeRecord(ours) || !canBeRecord(theirs)) return ours;
   Record both = ours.record();
   for (const Record* side : {&ours.record(), &theirs.record()})
     for (const auto& [name, value] : *side) {

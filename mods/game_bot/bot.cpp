@@ -13,6 +13,7 @@
 #include "engine/view/square_marks.h"
 #include "mods/game_bot/bot_window.h"
 #include "mods/game_bot/choices.h"
+#include "mods/game_bot/own_values.h"
 #include "mods/game_bot/script_set.h"
 #include "mods/game_bot/set_folder.h"
 #include "mods/game_bot/set_manager.h"
@@ -339,6 +340,7 @@ bool Bot::endRunningSet() {
 bool Bot::store(void (StorageFile::*how)(const LiveTable&)) {
   if (!set_) return true;
   try {
+    set_->own().note();
     (*storageFile_.*how)(set_->storage());
     return true;
   } catch (const std::exception& failure) {

@@ -7,6 +7,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/event_relay.h"
 #include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/own_values.h"
 #include "mods/game_bot/scheduler.h"
 #include "mods/game_bot/set_folder.h"
 
@@ -64,7 +65,8 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       tabs_(&tabs),
       host_(std::move(host)),
       scheduler_(std::make_unique<Scheduler>(*this)),
-      relay_(std::make_unique<EventRelay>(*this)) {
+      relay_(std::make_unique<EventRelay>(*this)),
+      own_(std::make_unique<OwnValues>(*this)) {
   setField("layoutNames", names().asValue());  // the "@" and "!" code of its layouts runs in the sandbox too
 }
 
@@ -85,6 +87,7 @@ void ScriptSet::load() {
   readClock();
   names().set("storage", storage_->asValue());
   storage_->child("_macros");
+  own_->keep({"storage", "_macros"});
   fillSandbox(*this);
   noteShared();
   const Value mainTab = names().get("mainTab");

@@ -8,6 +8,7 @@
 namespace qn::game_bot {
 
 class EventRelay;
+class OwnValues;
 class Scheduler;
 
 /// A script set from its loading to its stop: its sandbox, its macros and its handlers.
@@ -83,6 +84,8 @@ class ScriptSet : public Object {
   /// What is kept from load to load. Scripts may put another table in its place, so ask at each use.
   LiveTable storage() const;
   void saveConfig() const { host_.save(); }
+  /// What there is the present character's own.
+  OwnValues& own() const { return *own_; }
   /// Its configs as this client has last read or stored them, by their paths.
   std::unordered_map<std::string, std::string>& ownConfigs() { return ownConfigs_; }
   /// The clock as of the last tick.
@@ -139,6 +142,7 @@ class ScriptSet : public Object {
   Host host_;
   std::unique_ptr<Scheduler> scheduler_;
   std::unique_ptr<EventRelay> relay_;
+  std::unique_ptr<OwnValues> own_;
   std::vector<Ref<Function>> functions_;
   using Entries = std::vector<std::pair<Value, Value>>;
   std::vector<std::pair<Value, Entries>> shared_;  // libraries and objects of the client, as they were before it

@@ -6,6 +6,7 @@
 
 #include "engine/system/client_folder.h"
 #include "engine/system/files.h"
+#include "mods/game_bot/private_storage.h"
 
 namespace qn::game_bot {
 
@@ -14,6 +15,20 @@ namespace {
 const std::string kCommonFiles = "common";
 const std::string kUnfinished = "/set";    // in this client's folder: another may be at the same work
 const std::string kReplaced = "/bot.old";  // beside the sets and not among them, where it would be offered
+
+/// Without these a set does not run, or runs by other rules. Anything else is shared from the two upper levels only.
+constexpr std::string_view kNeededFiles[] = {".lua", ".qnui", ".json", ".cfg"};
+
+bool isNeeded(std::string_view file) {
+  return std::ranges::any_of(kNeededFiles, [&](std::string_view ending) { return file.ends_with(ending); });
+}
+
+bool isStorage(std::string_view file) { return file.starts_with("storage/"); }
+
+/// None when it is nothing to share.
+std::optional<std::string> asShared(const std::string& file, const std::string& content, const std::string& own = "") {
+  return isStorage(file) ? sharedStorage(content, own) : content;
+}
 
 std::string placeOfUnfinished() { return clientFolder().placeOf(kUnfinished); }
 std::string placeOfSet(const std::string& name) { return Files::the().written().placeOf(setFolder(name)); }
@@ -98,9 +113,10 @@ std::optional<std::string> packSet(const std::string& name) {
   ArchiveEntries entries;
   for (const std::string& path : Files::the().listFiles(folder)) {
     const std::string entry = path.substr(folder.size() + 1);
-    const bool isCode = entry.ends_with(".lua") || entry.ends_with(".qnui");  // without which the set does not run
-    if (std::ranges::count(entry, '/') > 1 && !isCode) continue;
-    if (auto content = Files::the().read(path)) entries[entry] = *std::move(content);
+    if (std::ranges::count(entry, '/') > 1 && !isNeeded(entry)) continue;
+    auto content = Files::the().read(path);
+    if (content) content = asShared(entry, *content);
+    if (content) entries[entry] = *std::move(content);
   }
   return packZip(entries);
 }
@@ -109,7 +125,12 @@ void unpackSet(const std::string& name, const std::string& archive) {
   if (!isSetName(name)) throw std::runtime_error("Invalid config name");
   const auto entries = unpackZip(archive);
   if (!entries) throw std::runtime_error("The downloaded config is not a readable archive");
-  if (const auto failed = install(name, *entries, Durability::Synced, replace))
+  ArchiveEntries files;
+  for (const auto& [file, content] : *entries) {
+    const auto own = isStorage(file) ? Files::the().read(setFolder(name) + "/" + file) : std::nullopt;
+    if (auto shared = asShared(file, content, own.value_or(""))) files[file] = *std::move(shared);
+  }
+  if (const auto failed = install(name, files, Durability::Synced, replace))
     throw std::runtime_error("Can't create " + *failed + " directory in " + Files::the().writeFolder());
 }
 

@@ -23,9 +23,11 @@ std::string withoutWhiteSpace(std::string_view name);
 /// Copies each set of a shipped folder that the player lacks. Its folder "common" is no set: every copy also gets
 /// those of its files that the set has not itself. Throws for the first set that cannot be made.
 void copyMissingSets(const std::string& shipped);
-/// Its files, those one folder down and all scripts and layouts, as a zip file; none when there is no such set.
+/// What others need of it, as a zip file: its files and those one folder down, and at any depth its scripts, layouts
+/// and configs. What stays with the player is listed in private_storage.cpp. None when there is no such set.
 std::optional<std::string> packSet(const std::string& name);
-/// A set of that name is replaced only when the new one is whole. Throws with a text for the player.
+/// A set of that name is replaced only when the new one is whole, and the player keeps what is private of it. Throws
+/// with a text for the player.
 void unpackSet(const std::string& name, const std::string& archive);
 
 }  // namespace qn::game_bot

@@ -3,7 +3,8 @@
 local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 local bot = modules.game_bot
 drive.enterGame("Rowan")
-local run = sets.open("my set&co", {["main.lua"] = "storage.mark = 1", ["a/b.txt"] = "\0\255", ["a/deep/c.txt"] = "c"})
+local run = sets.open("my set&co", {["main.lua"] = "storage.mark = 1", ["a/b.txt"] = "\0\255", ["a/deep/c.txt"] = "c",
+                                     ["rules/profile_1/heal.json"] = "{}"})
 
 local function shown(pattern)
   local function find(widget)
@@ -40,7 +41,7 @@ local function download(hash)
   drive.clickText("Download config")
 end
 
-run("saveConfig()")
+run("storage.BotServerChannel, storage.playerList = 'key', {friendList = {'Joss'}, marks = true} saveConfig()")
 upload()
 shown("has been uploaded")
 drive.clickText("Copy")
@@ -62,6 +63,17 @@ drive.write("my set&co")
 drive.press("Enter")
 assert(not sets.part("enableButton"):isOn() and sets.status():find("disabled"))
 assert(g_files.read("/bot/my set&co/a/b.txt") == "\0\255" and not g_files.exists("/bot/my set&co/a/deep"))
+
+-- The rules go with a set. The key and the friends of a team do not, and whoever had them keeps them.
+local function storageOf(set) return json.decode(g_files.read("/bot/" .. set .. "/storage/profile_1.json")) end
+download(hash)
+shown("stranger's program")
+drive.write("copy")
+drive.press("Enter")
+local mine, copy = storageOf("my set&co"), storageOf("copy")
+assert(mine.BotServerChannel == "key" and mine.playerList.friendList[1] == "Joss" and g_files.exists("/bot/copy/rules/profile_1/heal.json"))
+assert(copy.mark == 1 and copy.playerList.marks and not copy.playerList.friendList and not copy.BotServerChannel)
+assert(not g_files.read("/bot/copy/storage/profile_1.json"):find("Rowan"))
 drive.clickText("Close")
 sets.start("other", {["main.lua"] = ""})
 drive.click(sets.part("config"))

@@ -127,7 +127,7 @@ void NpcTrade::onCloseNpcTrade() {
   if (isLegacy_) return legacy_->hide();
   destroyUi();
   trade_->close();
-  cancelNamed(kSellAllStep);
+  stopSelling();
   wares_ = {};
 }
 
@@ -147,7 +147,7 @@ void NpcTrade::stopEquippedImbuementsTracking() {
 void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>& buttons) {
   if (isLegacy_) return;
   trade_->close();
-  cancelNamed(kSellAllStep);  // it was meant for the last trader
+  stopSelling();  // it was meant for the last trader
   if (!hasUi() || !ui().isShown()) {
     importRowStyles();
     loadHtml("/game_npctrade/templates/game_npctrader.html");
@@ -186,7 +186,7 @@ bool NpcTrade::canTradeItem(const TradeEntry& entry) const {
 
 void NpcTrade::sellAll(bool delayed, const std::vector<std::uint16_t>& exceptions) {
   if (isLegacy_) return legacy_->sellAll(exceptions);
-  cancelNamed(kSellAllStep);
+  stopSelling();
   for (const TradeEntry& entry : wares_.lists.sell) {
     if (std::ranges::count(exceptions, entry.ptr->id()) > 0) continue;
     for (std::int64_t left = getSellQuantity(*entry.ptr); left > 0; left -= mostToSell()) {
@@ -201,6 +201,8 @@ void NpcTrade::sellAll(bool delayed, const std::vector<std::uint16_t>& exception
     }
   }
 }
+
+void NpcTrade::stopSelling() { cancelNamed(kSellAllStep); }
 
 void NpcTrade::closeNpcTrade() {
   session().send(request::CloseNpcTrade{});

@@ -29,8 +29,9 @@ class NpcTrade : public Controller {
   std::int64_t getSellQuantity(const Item& item) const;
   /// On the tab that the window shows.
   bool canTradeItem(const TradeEntry& entry) const;
-  /// Delayed, the NPC window sends one request every 1100 ms until nothing is left.
+  /// Delayed, the NPC window sends one request every 1100 ms until nothing is left, or until stopSelling().
   void sellAll(bool delayed = false, const std::vector<std::uint16_t>& exceptions = {});
+  void stopSelling();
   void closeNpcTrade();
 
   bool isLegacyMode() const { return isLegacy_; }

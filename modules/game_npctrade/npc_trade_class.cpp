@@ -60,6 +60,7 @@ Class& NpcTrade::type() {
                                       return entry && self.canTradeItem(*entry);
                                     })
                          .operation("sellAll", &sellAllBut)
+                         .operation("stopSelling", &Self::stopSelling)
                          .operation("closeNpcTrade", &Self::closeNpcTrade)
                          .operation("isLegacyMode", &Self::isLegacyMode)
                          .operation("onCloseNpcTrade", &Self::onCloseNpcTrade)

@@ -4,7 +4,8 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "mods/game_bot/functions/config_folder.h"
 #include "mods/game_bot/functions/functions.h"
-#include "mods/game_bot/functions/hunt_switch.h"
+#include "mods/game_bot/functions/hunt_end.h"
+#include "mods/game_bot/own_values.h"
 #include "mods/game_bot/set_folder.h"
 
 namespace qn::game_bot {
@@ -32,10 +33,14 @@ class ConfigControl : public Object {
       : set_(&set),
         folder_(set, dir),
         extension_(std::move(extension)),
+        isHunt_(dir == "cavebot_configs" || dir == "targetbot_configs"),
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
         switch_(&widget.find("switch")) {
-    if (dir == "cavebot_configs" || dir == "targetbot_configs") hunt_.emplace(set, [this] { return selection(); });
+    using Newcomer = OwnValues::Newcomer;
+    set.own().keep({"storage", "_configs", dir, "selected"});
+    set.own().keep({"storage", "_configs", dir, "enabled"},
+                   isHunt_ ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
@@ -45,8 +50,10 @@ class ConfigControl : public Object {
     handle("add", "onClick", &ConfigControl::askForName);
     handle("edit", "onClick", &ConfigControl::openSelected);
     handle("remove", "onClick", &ConfigControl::askToRemove);
-    switch_->setOn(hunt_ ? hunt_->wasOn() : selection().get("enabled").isTrue());
-    if (hunt_) hunt_->onDeath(this, [this] { setOn(false); });
+    switch_->setOn(selection().get("enabled").isTrue());
+    if (isHunt_)
+      endWithDeath(
+          set, this, [this] { return isOn(); }, [this] { setOn(false); });
   }
 
   void destroy() override {
@@ -55,8 +62,12 @@ class ConfigControl : public Object {
   }
 
   void refresh() {
-    const Value names = reported(*set_, [&] { return folder_.list(); });
-    const auto stored = std::ranges::find(names.list(), selection().get("selected"));
+    const Value names = reported(*set_, [&] { return folder_.list(); }), wanted = selection().get("selected");
+    const auto stored = std::ranges::find(names.list(), wanted);
+    if (isHunt_ && stored == names.list().end() && isOn() && !wanted.text().empty()) {
+      switch_->setOn(false);
+      set_->warn(fmt::format("{} is gone from {}, and was switched off.", wanted.text(), folder_.dir()));
+    }
     isRefreshing_ = true;
     list_->clearOptions();
     for (const Value& name : names.list()) list_->addOption(name.text());
@@ -65,7 +76,7 @@ class ConfigControl : public Object {
 
     const Value name = list_->currentOption() ? list_->currentOption()->text : Value();
     selection().set("selected", name);
-    hunt_ ? hunt_->keep(isOn()) : selection().set("enabled", isOn());
+    selection().set("enabled", isOn());
     const Value data = name.isNone() ? Value() : reported(*set_, [&] { return folder_.load(name.text()); });
     if (callback_) callback_->call(List{name, isOn(), data});
   }
@@ -159,10 +170,10 @@ class ConfigControl : public Object {
   Ref<ScriptSet> set_;
   ConfigFolder folder_;
   std::string extension_;
+  const bool isHunt_;  // it leads the character about, and only one who was set on it
   Ref<Callable> callback_;
   Ref<ComboBox> list_;
   Ref<Widget> switch_;
-  std::optional<HuntSwitch> hunt_;  // of a route or a targeting profile, which belong to one character
   bool isRefreshing_ = false;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/toolkit/keyboard.h"
 #include "engine/view/item_view.h"
 #include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/own_values.h"
 #include "mods/game_bot/scheduler.h"
 #include "modules/game_interface/game_interface.h"
 
@@ -59,6 +60,7 @@ class Icon : public Object {
   void setUp(const LiveTable& options, int& placedSoFar) {
     isSwitchable_ = meansOn(options.get("switchable"));
     choosePlace(options, placedSoFar);
+    set_->own().keep({"storage", "_icons", id_, "enabled"});
     showContent(options);
     show(!isSwitchable_ || record().get("enabled") == Value(true));
     bindHotkey(options.get("hotkey").text());

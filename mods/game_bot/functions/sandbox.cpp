@@ -6,6 +6,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/system.h"
 #include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/own_values.h"
 
 namespace qn::game_bot {
 
@@ -39,6 +40,16 @@ void addBasics(ScriptSet& set) {
 
   set.define("saveConfig", [&set] { set.saveConfig(); });
   set.define("reload", [&set] { set.host().reload(); });
+  // keepByCharacter("storage.task", true): without the second argument, a new character begins with what is there.
+  set.define("keepByCharacter", [&set](const std::string& name, bool beginsWithNothing) {
+    List place;
+    for (const std::string_view key : split(name, '.')) {
+      const auto number = toNumber(key);  // in a list
+      place.push_back(number ? Value(*number) : Value(key));
+    }
+    using Newcomer = OwnValues::Newcomer;
+    set.own().keep(place, beginsWithNothing ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
+  });
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));
   });

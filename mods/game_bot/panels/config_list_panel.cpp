@@ -1,12 +1,15 @@
 #include "mods/game_bot/panels/config_list_panel.h"
 
 #include "engine/base/translate.h"
+#include "mods/game_bot/functions/hunt_end.h"
+#include "mods/game_bot/own_values.h"
 #include "modules/client_textedit/text_dialog.h"
 
 namespace qn::game_bot {
 namespace {
 
 constexpr Color kOnColor{0, 170, 0}, kOffColor{255, 0, 0};
+constexpr int kGone = -1;
 
 }  // namespace
 
@@ -15,17 +18,20 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
       ui_(&createPanel(kind.style, parent)),
       kind_(std::move(kind)),
       record_(set, kind_.storageKey),
-      kept_(set, [this] { return set_.storage().child(kind_.storageKey); }),
       chooser_(&ui_->find<ComboBox>("config")),
       switch_(&ui_->find("enableButton")) {
   connect(this, ui_->destroyed, [this] { destroy(); });
-  if (kind_.leadsCharacter) {
-    if (isEnabled() != kept_.wasOn()) setEnabled(!isEnabled());
-    kept_.onDeath(this, [this] {
-      setEnabled(false);
-      showSwitch();
-    });
-  }
+  using Newcomer = OwnValues::Newcomer;
+  set.own().keep(placeOfActive());
+  set.own().keep({"storage", kind_.storageKey, "enabled"},
+                 kind_.leadsCharacter ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
+  const auto switchOff = [this] {
+    setEnabled(false);
+    showSwitch();
+  };
+  if (kind_.leadsCharacter)
+    endWithDeath(
+        set, this, [this] { return isEnabled(); }, switchOff);
   connect(this, chooser_->optionChanged, [this] {
     if (isRefreshing_) return;
     record_.set("activeConfig", chooser_->currentIndex() + 1);
@@ -99,6 +105,9 @@ void ConfigListPanel::removeActive() {
   for (const std::weak_ptr<int>& each : followed_)
     if (const auto position = each.lock(); position && *position >= removed)
       *position = *position == removed ? 0 : *position - 1;
+  const LiveTable others = set_.own().ofAll(placeOfActive());
+  for (const auto& [name, position] : others.pairs())
+    if (position.whole() >= removed) others.set(name, position.whole() == removed ? kGone : position.whole() - 1);
   record_.set("activeConfig", 0);
   setEnabled(false);
   refresh();
@@ -113,11 +122,15 @@ void ConfigListPanel::refresh() {
   if (isDestroyed()) return;
   const CodeOwnerScope code(&set_);  // also when a dialog of another module answers
   isRefreshing_ = true;
+  if (kind_.leadsCharacter && active() == kGone && isEnabled()) {
+    setEnabled(false);
+    set_.warn(tr(kind_.editorTitle) + ": the chosen config is gone, and was switched off.");
+  }
   showSwitch();
   chooser_->clearOptions();
   for (const Value& config : configs().items())
     chooser_->addOption(configName(config.text()).value_or(tr("Unnamed config")));
-  if (active() == 0 && !chooser_->options().empty()) record_.set("activeConfig", 1);
+  if (active() <= 0 && !chooser_->options().empty()) record_.set("activeConfig", 1);
   const auto config = activeConfig();
   if (config) chooser_->setCurrentIndex(active() - 1);
   show(config.value_or(""), config.has_value());

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/toolkit/library/combo_box.h"
-#include "mods/game_bot/functions/hunt_switch.h"
 #include "mods/game_bot/panels/panel_parts.h"
 #include "modules/modulelib/boxes.h"
 
@@ -20,7 +19,7 @@ class ConfigListPanel : public Object {
   ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind);
 
   bool isEnabled() const { return record_.isEnabled(); }
-  void setEnabled(bool on) { kind_.leadsCharacter ? kept_.keep(on) : record_.set("enabled", on); }
+  void setEnabled(bool on) { record_.set("enabled", on); }
   /// Shows what is stored, and saves the storage.
   void refresh();
 
@@ -32,7 +31,7 @@ class ConfigListPanel : public Object {
   /// The player has clicked the On/Off button.
   virtual void onSwitched() { refresh(); }
 
-  /// Positions count from 1, as they are stored; at 0 there is none.
+  /// Positions count from 1, as they are stored. At 0 none is chosen, and at -1 another character has removed it.
   int active() const { return record_.whole("activeConfig"); }
   std::optional<std::string> config(int position) const;
   std::optional<std::string> activeConfig() const { return config(active()); }
@@ -56,12 +55,12 @@ class ConfigListPanel : public Object {
 
  private:
   LiveTable configs() const { return record_.list("configs"); }
+  List placeOfActive() const { return {"storage", kind_.storageKey, "activeConfig"}; }
   void add(const std::string& text);
   void removeActive();
 
   const Kind kind_;
   const Stored record_;
-  const HuntSwitch kept_;
   const Ref<ComboBox> chooser_;
   const Ref<Widget> switch_;
   Boxes boxes_;

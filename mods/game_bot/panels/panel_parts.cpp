@@ -1,6 +1,7 @@
 #include "mods/game_bot/panels/panel_parts.h"
 
 #include "engine/view/item_view.h"
+#include "mods/game_bot/own_values.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn::game_bot {
@@ -22,6 +23,8 @@ void Stored::setDefaults(const Record& defaults) const {
   for (const auto& [field, value] : defaults)
     if (get(field.c_str()).isNone()) set(field.c_str(), value);
 }
+
+void Stored::keepEnabledByCharacter() const { set_->own().keep({"storage", key_, "enabled"}); }
 
 int Stored::whole(const char* field) const { return wholeOf(get(field)); }
 
@@ -46,6 +49,7 @@ Stored addStoredText(ScriptSet& set, const char* id, const std::string& otherwis
 void bindTitle(Widget& panel, const std::string& title, const Stored& record) {
   Widget& toggle = panel.find("title");
   toggle.setText(title);
+  record.keepEnabledByCharacter();
   toggle.setOn(record.isEnabled());
   connect(&toggle, toggle.clicked, [&toggle, record] {
     record.set("enabled", !record.isEnabled());

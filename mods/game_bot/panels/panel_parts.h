@@ -28,6 +28,8 @@ class Stored {
   /// 0 when it is no number.
   int whole(const char* field) const;
   bool isEnabled() const { return get("enabled").isTrue(); }
+  /// Each character finds it as he left it.
+  void keepEnabledByCharacter() const;
 
  private:
   Weak<ScriptSet> set_;

@@ -1,10 +1,25 @@
--- A recorded route goes where the player went: down the stairs, and through the grate.
+-- A recorded route goes where the player went: down the stairs, and through the grate. It is saved as it grows.
 drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, world = routes.at, drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
 local run = routes.open(drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8")
+
+-- What is recorded before there is a route for it goes into the first one.
+drive.click(routes.selector().remove)
+drive.clickText("Yes")
+run("CaveBot.Recorder.enable()")
+g_session.walk(East)
+drive.pause(1000)
+local recorded = routes.rows()
+assert(recorded:find("goto"))
+drive.click(routes.selector().add)
+routes.answer("first")
+assert(routes.rows() == recorded and g_files.read(routes.path("first")):find(recorded, 1, true))
+world:moveTo("Rowan", at(98, 100))
+drive.pause(6000)
+assert(g_files.read(routes.path("first")):find(routes.rows(), 1, true) and routes.rows() ~= recorded)
 
 local function record(name, from, walk)
   drive.click(routes.selector().add)

@@ -31,7 +31,6 @@ drive.pause(100)
 g_session.use(g_world.getTile(at(94, 104)):getTopUseThing())
 drive.pause(500)
 assert(routes.rows():ends("goto:1094,1103,7,0\nuse:1094,1104,7\ngoto:1094,1104,7,0"), routes.rows())
-assert(file() == "", "the recorder saves when it stops")
 drive.click(routes.selector().switch)
 assert(run("return CaveBot.isOff() and not CaveBot.Recorder.isOn()") and file():find("use:1094,1104,7"))
 

@@ -76,6 +76,12 @@ assert(play("goto:1100,1166,7,0") and isAt(at(100, 166)) and not g_world.getCrea
 -- A rush lure switches the target engine on at its square, and as it is told after the next waypoint.
 assert(play("lure:START\nrushlure:1100,1168,7,500,no\nfunction:wasFighting = TargetBot.isOn() return true"))
 assert(isAt(at(100, 168)) and run("return wasFighting and TargetBot.isOff()"))
+-- The set begins anew, as after a broken line: he can defend himself on his way back to the lure.
+routes.start("delay:100000")
+run("reload()")
+drive.pause(500)
+assert(run("return CaveBot.isOn() and TargetBot.isOn()"))
+run("CaveBot.setOff() TargetBot.setOff()")
 
 -- There by boat; a position check sends the route back until it has sailed.
 standAt(at(101, 171))

@@ -190,3 +190,17 @@ run("TargetBot.setCurrentProfile('../targetbot_configs/Town_rats')")
 assert(run("return TargetBot.getCurrentProfile()") == "test")
 run("TargetBot.setCurrentProfile('Town_rats')")
 assert(run("return TargetBot.isOn() and #TargetBot.targetList:getChildren() == 3 and Ulvane.lootItems[1] == 3031"))
+
+-- Rules that are written before there is a profile for them go into the first one.
+local selector = hunter.tab("Target"):descendantById("botConfig")
+while selector.list:getCurrentOption() do
+  drive.click(selector.remove)
+  drive.clickText("Yes")
+end
+run("TargetBot.Creature.addConfig({name = 'Imp'}) TargetBot.save()")
+drive.click(selector.add)
+drive.press("Ctrl+A")
+drive.write("first")
+drive.press("Enter")
+drive.pause(100)
+assert(run("return #TargetBot.targetList:getChildren()") == 1 and g_files.read(hunter.profilePath("first")):find("Imp"))

@@ -44,6 +44,12 @@ local function stored(key, default)
   return storage[key]
 end
 
+-- All characters of a settings profile share the rules. What is on is each one's own.
+local function storedRule(key, default)
+  keepByCharacter("storage." .. key .. ".on")
+  return stored(key, default)
+end
+
 local function isInBand(record, value) return record.min <= value and value <= record.max end
 
 local function findInContainers(isWanted)
@@ -74,7 +80,7 @@ setDefaultTab("HP")
 UI.Label("Healing spells")
 local spells = {}
 for i, spell in ipairs(HEALING_SPELLS) do
-  spells[i] = stored(spell.key, spell.default)
+  spells[i] = storedRule(spell.key, spell.default)
   UI.DualScrollPanel(spells[i])
 end
 
@@ -93,7 +99,7 @@ end)
 UI.Separator()
 UI.Label("Mana & health potions/runes")
 for _, supply in ipairs(HEALING_ITEMS) do
-  local record = stored(supply.key, supply.default)
+  local record = storedRule(supply.key, supply.default)
   local healer = macro(20, function()
     local value = supply.isMana and math.min(100, manapercent()) or hppercent()
     if isInBand(record, value) and Carried.has(record.item) then useOnSelf(record.item, record.subType) end
@@ -134,6 +140,7 @@ UI.Separator()
 UI.Label("Auto equip")
 local equips = stored("autoEquip", {})
 for i = 1, EQUIP_COUNT do
+  keepByCharacter("storage.autoEquip." .. i .. ".on")
   if type(equips[i]) ~= "table" then
     local default = i == 1 and FIRST_EQUIP or {item1 = 0, item2 = 0, slot = 0}
     equips[i] = {on = false, title = "Auto Equip", item1 = default.item1, item2 = default.item2, slot = default.slot}

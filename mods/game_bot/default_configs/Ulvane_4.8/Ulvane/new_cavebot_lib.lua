@@ -384,7 +384,7 @@ function CaveBot.TalkDelay() return storage.extras and storage.extras.talkDelay 
 
 function CaveBot.Conversation(...)
   for i, phrase in ipairs({...}) do
-    schedule((i - 1) * CaveBot.TalkDelay(), function() NPC.say(tostring(phrase)) end)
+    CaveBot.schedule((i - 1) * CaveBot.TalkDelay(), function() NPC.say(tostring(phrase)) end)
   end
 end
 

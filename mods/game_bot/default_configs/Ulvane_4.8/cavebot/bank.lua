@@ -16,7 +16,7 @@ local function transfer(banker, receiver, keep)
   local asked = {banker = banker}
   question = asked
   CaveBot.Conversation("hi", "balance")
-  schedule(ANSWER_TIME, function()
+  CaveBot.schedule(ANSWER_TIME, function()
     local amount = (asked.balance or 0) - keep
     if not asked.balance or amount <= 0 then return warn("CaveBot[Bank] Not enough gold to transfer! proceeding") end
     CaveBot.Conversation("hi", "transfer", amount, receiver, "yes")

@@ -1,10 +1,22 @@
 -- Waypoint "lure": "start" switches the target engine off, so that the route drags monsters along.
 -- "stop" lets it fight again.
 
+-- Switches the target engine for the route. When the game ends while it is off, the route begins anew, and he must be
+-- able to defend himself on the way: a note in the storage tells of it.
+function CaveBot.setFighting(on)
+  storage.caveBotLuring = not on or nil
+  TargetBot.setOn(on)
+end
+
+local function fightAgain()
+  if storage.caveBotLuring and CaveBot.isOn() then TargetBot.setOn() end
+  storage.caveBotLuring = nil
+end
+
 local ORDERS = {
-  start = function() TargetBot.setOff() end,
-  stop = function() TargetBot.setOn() end,
-  toggle = function() TargetBot.setOn(not TargetBot.isOn()) end,
+  start = function() CaveBot.setFighting(false) end,
+  stop = function() CaveBot.setFighting(true) end,
+  toggle = function() CaveBot.setFighting(TargetBot.isOff()) end,
 }
 
 local function lure(value)
@@ -20,5 +32,6 @@ CaveBot.Extensions.Lure = {
       value = "toggle", title = "Lure", description = "TargetBot: start, stop, toggle",
       validation = "(start|stop|toggle)$",
     })
+    schedule(0, fightAgain)  -- when the target engine is there too
   end,
 }

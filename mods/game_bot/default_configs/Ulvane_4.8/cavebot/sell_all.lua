@@ -41,12 +41,16 @@ local function sellAll(value, retries)
   return log(isSlow and "Sold All with delay" or "Sold All without delay", "retry")
 end
 
+local function stopSelling() modules.game_npctrade.stopSelling() end
+
 CaveBot.Extensions.SellAll = {
+  onConfigChange = stopSelling,  -- also when the route is switched off
   setup = function()
     CaveBot.registerAction("SellAll", "#C300FF", sellAll)
     CaveBot.Editor.registerAction("sellall", "sell all", {
       value = "NPC", title = "Sell All",
       description = "NPC Name, 'yes' if sell with delay, exceptions: id separated by comma",
     })
+    onSetEnd(stopSelling)
   end,
 }

@@ -61,7 +61,7 @@ local function rushLure(value, retries)
     CaveBot.walkTo(spot, RANGE, searchOptions(false))
     return goOn()
   end
-  TargetBot.setOn()
+  CaveBot.setFighting(true)
   CaveBot.delay(tonumber(fields[4]) or DEFAULT_HOLD)
   return true
 end
@@ -70,7 +70,7 @@ local function watchFocus(_, _, left)
   if left and left.action == "rushlure" then
     hasLeftRushLure = true
   elseif hasLeftRushLure then
-    if pendingSwitch ~= nil then TargetBot.setOn(pendingSwitch) end
+    if pendingSwitch ~= nil then CaveBot.setFighting(pendingSwitch) end
     pendingSwitch, hasLeftRushLure = nil, false
   end
 end

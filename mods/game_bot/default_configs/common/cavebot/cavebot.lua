@@ -12,6 +12,7 @@ local actionRetries, prevActionResult = 0, true
 local retriedRow = nil
 local lastConfig = ""  -- the route in the list
 local isLoading = false
+local loads = 0  -- of a route: each switch loads it anew
 local hasSkipped = false  -- the file holds something that the list does not
 
 local function extensionNames()
@@ -72,6 +73,14 @@ function CaveBot.setOn(value) selector.setOn(value ~= false) end
 function CaveBot.setOff(value) selector.setOn(value == false) end
 
 function CaveBot.delay(ms) waypointMacro.delay = math.max(waypointMacro.delay or 0, math.floor(now + ms)) end
+
+-- As `schedule`, for what a waypoint has begun: it is not done once the route has been switched off or changed.
+function CaveBot.schedule(ms, work)
+  local load = CaveBot.isOn() and loads
+  schedule(ms, function()
+    if not load or load == loads then work() end
+  end)
+end
 
 function CaveBot.gotoLabel(label)
   label = label:lower()
@@ -178,6 +187,13 @@ local function takeRecords(name, enabled, records)
 end
 
 local function loadProfile(name, enabled, records)
+  loads = loads + 1
+  if name and lastConfig == "" and records and #records == 0 and list:firstChild() then
+    -- The list was filled before there was a profile for it.
+    lastConfig = name
+    CaveBot.save()
+    records = Config.load(FOLDER, name)
+  end
   if CaveBot.Recorder.isOn() and (enabled or name ~= lastConfig) then
     CaveBot.Recorder.disable()  -- which saves what it has recorded
     if enabled then return CaveBot.setOff() end

@@ -2,15 +2,28 @@
 
 local WAYPOINT_SPACING = 5  -- squares that may lie between two recorded points
 local NOT_ON_MAP = 65535    -- the x of what is worn or lies in a container
+local SAVED_AFTER = 5000    -- ms
 
 local Recorder = {}
 CaveBot.Recorder = Recorder
 
 local isRecording = nil  -- until the first start
 local lastPos = nil
+local isSaving = false
+
+-- A crash costs the last seconds only.
+local function saveSoon()
+  if isSaving then return end
+  isSaving = true
+  schedule(SAVED_AFTER, function()
+    isSaving = false
+    if isRecording and CaveBot.routeInList() ~= "" then CaveBot.save() end
+  end)
+end
 
 local function record(action, position, before, after)
   CaveBot.addAction(action, (before or "") .. CaveBot.positionText(position) .. (after or ""), true)
+  saveSoon()
 end
 
 -- Without the suffix, a goto ends up to one square short.

@@ -14,6 +14,7 @@ local lastAction, cavebotAllowance, heldUntil = 0, 0, 0
 local lureEnabled, isDebugging = true, false
 local selector
 local skippedProfile -- its name, while its file holds something that could not be loaded
+local isUnsaved = false -- what was made before there was a profile for it, and goes into the first one
 
 -- What the last pass found.
 TargetBot.lastPass = {danger = 0, lootStatus = ""}
@@ -117,7 +118,13 @@ local function loadRules(rules)
 end
 
 local function loadProfile(profile, isOn, data)
+  if profile and isUnsaved and data and table.size(data) == 0 then
+    TargetBot.save()
+    data = Config.load(PROFILE_FOLDER, profile)
+  end
+  isUnsaved = false
   isOn = isOn and data ~= nil
+  if not profile then data = {} end
   if data then
     local hasAllRules = loadRules(data.targeting)
     local hasAllLooting = Looting.update(data.looting or {})
@@ -139,7 +146,10 @@ end
 
 function TargetBot.save()
   local profile = selector.getActiveConfigName()
-  if not profile then return info("Add a TargetBot profile first: without one, nothing is saved.") end
+  if not profile then
+    isUnsaved = true
+    return info("Add a TargetBot profile first: without one, nothing is saved.")
+  end
   if profile == skippedProfile and not keepSkippedProfile() then return error("Can't save config " .. profile) end
   local data = {targeting = {}, looting = {}}
   for i, entry in ipairs(TargetBot.targetList:getChildren()) do data.targeting[i] = entry.value end

@@ -1,0 +1,24 @@
+-- All characters of a settings profile share the rules and lists of this set. What stands here is each one's own.
+
+local PROFILES, EQUIP_ROWS = 5, 4
+
+-- Which profile he uses, and what is on.
+local CHOICES = {
+  "HealBotConfig.currentHealBotProfile", "HealBotConfig.ConditionPanel.enabled", "AttackBotConfig.currentBotProfile",
+  "SuppliesConfig.supplies.currentProfile", "storage.EquipperPanel.enabled", "storage.newHealer.enabled",
+  "storage.advancedFriendHealer.enabled", "storage.combobot.enabled", "storage.pushmax.enabled",
+  "storage.renameContainers.enabled", "storage.dropper.enabled", "storage.alarms.enabled",
+}
+for number = 1, PROFILES do
+  table.insert(CHOICES, "HealBotConfig.healbot." .. number .. ".enabled")
+  table.insert(CHOICES, "AttackBotConfig.AttackBot." .. number .. ".enabled")
+end
+for number = 1, EQUIP_ROWS do table.insert(CHOICES, "storage.autoEquip." .. number .. ".on") end
+for _, place in ipairs(CHOICES) do keepByCharacter(place) end
+
+-- How far he has come: a new character begins with nothing.
+local PROGRESS = {
+  "storage.caveBotTasker", "storage.analyzers.trackedBoss", "storage.caveBotImbuing", "storage.caveBotLuring",
+  "storage.targetBotAwaitsSupplies",
+}
+for _, place in ipairs(PROGRESS) do keepByCharacter(place, true) end

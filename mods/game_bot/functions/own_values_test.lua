@@ -1,0 +1,76 @@
+-- All characters of a profile share a set's storage. What one has chosen, switched on or reached is his own, and a hunt
+-- ends with his death.
+drive.atVersions(860, 1525)
+local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
+drive.world():keepPeace()
+drive.enterGame("Rowan")
+
+local FILES = {["main.lua"] = [[
+  keepByCharacter("storage.task", true)
+  heals = Config.setup("heal_lists", UI.Config(), "json", function() end)
+  control = Config.setup("cavebot_configs", UI.Config(), "json", function(name, on) isOn, chosen = on, name end)
+  route = Panels.Waypoints()
+  Panels.Looting()
+  shield = macro(1000, "Shield", function() end)
+]], ["storage/profile_1.json"] = '{"task": 7}'}
+local run = sets.open("mine", FILES)
+assert(run("return storage.task") == 7, "what an older client has left")
+run("Config.save('cavebot_configs', 'cave', {}) Config.save('cavebot_configs', 'attic', {}) control.refresh()")
+local function choose(config, position)
+  run("control.setOff() storage._configs.cavebot_configs.selected = '" .. config .. "' control.setOn()")
+  run("storage.cavebot.activeConfig = " .. position .. " route.enable()")
+end
+run("storage.cavebot.configs = {'name:attic', 'name:cave', 'name:well'}")
+choose("cave", 3)
+run("heals.setOn() shield.setOn() storage.looting.enabled, storage.task = true, 480")
+local function state()
+  return run([[
+    local waypoints = storage.cavebot
+    return table.concat({tostring(isOn), chosen, tostring(waypoints.enabled == true), waypoints.activeConfig}, " ")
+  ]])
+end
+assert(state() == "true cave true 3")
+
+local function enter(character)
+  drive.logOut()
+  drive.enterGame(character)
+  local told = sets.messages()[1]
+  run = sets.open("mine")
+  return told
+end
+
+-- A new character begins with what is there, but not in the middle of a hunt or a task.
+enter("Mira")
+assert(state() == "false cave false 3" and run("return heals.isOn() and shield.isOn() and storage.task == nil"))
+run("storage.task = 1 shield.setOff()")
+choose("attic", 2)
+drive.click(drive.find("waypoints").remove)
+drive.clickText("Yes")
+enter("Rowan")
+assert(state() == "true cave true 2" and run("return shield.isOn() and storage.task") == 480)
+
+-- What he has chosen is gone: nothing else takes its place in his hunt.
+enter("Mira")
+run("Config.remove('cavebot_configs', 'cave') storage.cavebot.activeConfig = 2")
+drive.click(drive.find("waypoints").remove)
+drive.clickText("Yes")
+local gone = {"cave is gone from cavebot_configs, and was switched off.",
+              "Waypoints editor: the chosen config is gone, and was switched off."}
+for _, words in ipairs(gone) do drive.expectLog(words) end
+assert(enter("Rowan") == gone[1] and state() == "false attic false 1")
+
+choose("attic", 1)
+local place = g_session.getLocalPlayer():getPosition()
+local words = ("The hunt has ended: you died at %d, %d, %d."):format(place.x, place.y, place.z)
+drive.expectLog(words)
+drive.send("onDeath", {kind = 0, penalty = 100})
+assert(state() == "false attic false 1" and table.find(sets.messages(), words) and run("return heals.isOn()"))
+local logged = 0
+for _, line in ipairs(drive.log()) do logged = logged + (line:find(words, 1, true) and 1 or 0) end
+assert(logged == 1, "both switches tell of one death")
+drive.shot("bot-died.png")
+assert(enter("Rowan") == words and state() == "false attic false 1" and run("return storage.looting.enabled"))
+assert(not sets.messages()[1] and not enter("Rowan"), "he is told of his death once")
+run("control.setOn()")
+enter("Rowan")
+assert(run("return isOn"))
