@@ -81,8 +81,9 @@ class LocalPlayer : public Creature {
 
   /// Walks a path over the known map, also over stairs; autoWalkFailed when there is none.
   bool autoWalkTo(const Position& destination);
+  /// Also where a script's way or a thing out of his reach leads him.
   void stopAutoWalk();
-  bool isAutoWalking() const { return autoWalkTarget_.has_value(); }
+  bool isAutoWalking() const { return autoWalkTarget_ && isLed(); }
   /// The player wants something else now: a refused step does not lead him back to that way.
   void forgetDestination();
   /// No step starts before this many milliseconds have passed; of several locks the last to end holds.
@@ -168,6 +169,17 @@ class LocalPlayer : public Creature {
   /// Steps that the server does not answer are taken back after a while.
   void awaitAnswer();
   void dropSteps(std::size_t count);
+  /// Where the server leads him, since he asked for a way or for a thing out of his reach. It does not tell when he is
+  /// there. Neither: it does not lead him.
+  struct Lead {
+    std::deque<Direction> way;  // the steps to come
+    std::optional<Position> thing;
+  };
+  bool isLed() const { return !lead_.way.empty() || lead_.thing; }
+  /// The server leads him there, or nowhere, and no longer to his destination.
+  void setLead(Lead lead);
+  void countStep(Direction step);
+  void drawStep(const Position& from, std::optional<Direction> step, int duration);
   /// Asks the server for the way to the auto walk's target. Beside a target where somebody stands, the walk is over.
   bool walkOn();
   bool isTakenByOthers(const Position& position) const;
@@ -185,6 +197,7 @@ class LocalPlayer : public Creature {
   bool walkedByServer_ = false;
   std::int64_t nextStepAt_ = 0;
   Ref<Event> answerDue_, stepEnd_;
+  Lead lead_;
   std::optional<Position> autoWalkTarget_;
   int autoWalkFailures_ = 0;
   std::int64_t walkLockedUntil_ = 0;

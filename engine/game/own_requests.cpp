@@ -6,6 +6,34 @@
 #include "engine/protocol/messages/combat.h"
 
 namespace qn {
+namespace {
+
+/// What the player means by a slot of a container; none for any other place.
+Item* itemIn(const Position& slot) {
+  const Container* container = slot.isInContainer() ? session().container(slot.container()) : nullptr;
+  return container ? container->item(slot.z) : nullptr;
+}
+Item* itemIn(const ThingRef& slot) {
+  Item* item = itemIn(slot.pos);
+  return item && item->id() == slot.itemId ? item : nullptr;
+}
+
+/// Names the slot in which the item lies now. False when it has gone, and the request means nothing any more.
+bool renew(ThingRef& slot, const Item& item) {
+  slot = item.reference();
+  return session().isInPlace(item);
+}
+/// What was to go where this lay goes behind all others when it has gone, and so into no other bag.
+bool renew(Position& slot, const Item& item) {
+  const Container* container = session().container(slot.container());
+  if (session().isInPlace(item))
+    slot = item.position();
+  else if (container)
+    slot = container->slotPosition(static_cast<int>(container->items().size()));
+  return true;
+}
+
+}  // namespace
 
 void Session::attack(Creature* creature) {
   if (!creature) return void(send(request::CancelAttack()));
@@ -34,9 +62,14 @@ void Session::setFollowed(Creature* creature) {
   if (old != creature) followChanged(creature, old.get());
 }
 
+/// Who chases somebody leaves his way.
+void Session::chase() {
+  if (player_ && attacked_ && chaseMode_ == ChaseMode::ChaseOpponent) player_->forgetDestination();
+}
+
 void Session::asked(const request::Attack& attack) {
-  if (player_) player_->forgetDestination();
   setAttacked(world().knownCreature(attack.creature));
+  chase();
 }
 void Session::asked(const request::Follow& follow) {
   if (player_) player_->forgetDestination();
@@ -55,6 +88,7 @@ void Session::asked(const request::SetFightMode& mode) {
 }
 void Session::asked(const request::SetChaseMode& mode) {
   chaseMode_ = mode.mode;
+  chase();
   chaseModeChanged();
 }
 void Session::asked(const request::SetSafeFight& mode) {
@@ -76,7 +110,7 @@ void Session::asked(const request::Walk& walk) {
 }
 
 void Session::asked(const request::AutoWalk& walk) {
-  if (player_) player_->forgetDestination();
+  if (player_) player_->setLead({.way = {walk.directions.begin(), walk.directions.end()}});
   // The first step is predicted, unless the caller wants only what the server confirms.
   const Tile* next = player_ && !walk.directions.empty() && hasFeature(Feature::GameAllowPreWalk)
                          ? world().tile(stepped(walk.startPos, walk.directions[0]))
@@ -86,12 +120,13 @@ void Session::asked(const request::AutoWalk& walk) {
 }
 
 void Session::asked(const request::StopWalk&) {
-  if (player_) player_->forgetDestination();
+  if (player_) player_->setLead({});
 }
 
 /// The server leads the character to a thing that is out of his reach.
 void Session::reachFor(const ThingRef& thing) {
-  if (player_ && thing.pos.isOnMap() && stepsBetween(player_->position(), thing.pos) > 1) player_->forgetDestination();
+  if (player_ && thing.pos.isOnMap() && stepsBetween(player_->position(), thing.pos) > 1)
+    player_->setLead({.thing = thing.pos});
 }
 
 void Session::asked(const request::OpenContainer& open) { reachFor(open.item); }
@@ -133,45 +168,47 @@ void Session::expectMove(const ThingRef& thing, const Position& to, int count) {
     openMoves_.push_back({thing.pos, to, measurePing()});
 }
 
-bool Session::mayMeanAnother(const ThingRef& place) const {
-  if (!place.pos.isInContainer() || !ping_ || !isConnectionSound()) return false;
-  const Container* container = this->container(place.pos.container());
-  const Item *item = container ? container->item(place.pos.z) : nullptr,
-             *before = item ? container->item(place.pos.z - 1) : nullptr;
-  if (!item || item->id() != place.itemId) return false;
+bool Session::mayMeanAnother(const Item* item) const {
+  if (!item || !ping_ || !isConnectionSound()) return false;
+  const Position& slot = item->position();
+  const Item* before = container(slot.container())->item(slot.z - 1);
   const bool isAlike = before && before->id() == item->id() && !item->has(ThingAttribute::Stackable);
   const auto isHere = [&](const Position& other) {
-    return other.isInContainer() && other.container() == place.pos.container();
+    return other.isInContainer() && other.container() == slot.container();
   };
   return std::ranges::any_of(openMoves_, [&](const OpenMove& move) {
-    return (isHere(move.from) && move.from.z <= place.pos.z) || (isHere(move.to) && isAlike);
+    return (isHere(move.from) && move.from.z <= slot.z) || (isHere(move.to) && isAlike);
   });
 }
 
-template <class Request>
-bool Session::isCertain(const Request& request, ThingRef Request::*named) {
-  if (!mayMeanAnother(request.*named)) return true;
-  const auto sendAs = [this, request, named](const ThingRef& thing) {
+template <class Request, class... Named>
+bool Session::isCertain(const Request& request, Named Request::*... named) {
+  if (!(mayMeanAnother(itemIn(request.*named)) || ...)) return true;
+  waiting_.push_back([this, request, named..., ... item = Ref<Item>(itemIn(request.*named))] {
     Request now = request;
-    now.*named = thing;
-    send(now);
-  };
-  waiting_.push_back({find(request.*named), sendAs});
+    if (((!item || renew(now.*named, *item)) && ...)) send(now);
+  });
   return false;
 }
 
-bool Session::mayAsk(const request::Move& move) { return isCertain(move, &request::Move::thing); }
+bool Session::mayAsk(const request::Move& move) {
+  return isCertain(move, &request::Move::thing, &request::Move::toPos);
+}
 bool Session::mayAsk(const request::MoveToParentContainer& move) {
   return isCertain(move, &request::MoveToParentContainer::item);
 }
 bool Session::mayAsk(const request::OpenContainer& open) { return isCertain(open, &request::OpenContainer::item); }
 bool Session::mayAsk(const request::Use& use) { return isCertain(use, &request::Use::thing); }
-bool Session::mayAsk(const request::UseWith& use) { return isCertain(use, &request::UseWith::thing); }
+bool Session::mayAsk(const request::UseWith& use) {
+  return isCertain(use, &request::UseWith::thing, &request::UseWith::target);
+}
+bool Session::mayAsk(const request::UseInventoryItemWith& use) {
+  return isCertain(use, &request::UseInventoryItemWith::target);
+}
 
 void Session::sendWaiting() {
   std::erase_if(openMoves_, [this](const OpenMove& move) { return hasAnswered(move.pinged); });
-  for (const auto& [thing, send] : std::exchange(waiting_, {}))
-    if (isInPlace(*thing)) send(thing->reference());
+  for (const auto& send : std::exchange(waiting_, {})) send();
 }
 
 }  // namespace qn

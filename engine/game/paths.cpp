@@ -25,15 +25,36 @@ bool leadsToOtherFloor(const World& world, const Position& position) {
   return square && isStairsColor(square->minimapColor);
 }
 
-/// Stairs end at stairs that lead back, up to two squares further on.
-bool endsOnFloor(const World& world, const Position& stairs, int floor) {
-  for (int y = std::max(stairs.y - 2, 0); y <= stairs.y + 2; ++y)
-    for (int x = std::max(stairs.x - 2, 0); x <= stairs.x + 2; ++x) {
+/// Whether this holds for any stairs on the floor, up to two squares from the place. The rope spot below a hole counts
+/// too: it has their colour, though nobody walks up there.
+template <class Wanted>
+bool hasStairsNear(const World& world, const Position& place, int floor, Wanted&& wanted) {
+  for (int y = std::max(place.y - 2, 0); y <= place.y + 2; ++y)
+    for (int x = std::max(place.x - 2, 0); x <= place.x + 2; ++x) {
       const Position there{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y),
                            static_cast<std::uint8_t>(floor)};
-      if (leadsToOtherFloor(world, there)) return true;
+      if ((isStairsColor(world.minimapColor(there)) || leadsToOtherFloor(world, there)) && wanted(there)) return true;
     }
   return false;
+}
+
+/// Whether stairs say by their colour that they lead the other way: 210 up, 211 and 212 down.
+bool leadsElsewhere(const World& world, const Position& stairs, int floor) {
+  const int color = world.minimapColor(stairs);
+  return floor < stairs.z ? color == 211 || color == 212 : color == 210;
+}
+
+/// Stairs end at stairs that lead back, up to two squares further on. Where several lie near such an end, it belongs to
+/// the nearest of those whose colour says the right way.
+bool endsOnFloor(const World& world, const Position& stairs, int floor) {
+  return hasStairsNear(world, stairs, floor, [&](const Position& end) {
+    if (leadsElsewhere(world, stairs, floor) && leadsElsewhere(world, end, stairs.z)) return false;
+    const auto misfit = [&](const Position& start) {
+      const int x = start.x - end.x, y = start.y - end.y;
+      return std::pair(leadsElsewhere(world, start, floor), x * x + y * y);
+    };
+    return !hasStairsNear(world, end, stairs.z, [&](const Position& other) { return misfit(other) < misfit(stairs); });
+  });
 }
 
 constexpr int costOfStep(int ground, Direction direction) {

@@ -213,6 +213,7 @@ class Session : public Object {
   bool mayAsk(const request::OpenContainer& open);
   bool mayAsk(const request::Use& use);
   bool mayAsk(const request::UseWith& use);
+  bool mayAsk(const request::UseInventoryItemWith& use);
   void asked(const request::Walk& walk);
   void asked(const request::AutoWalk& walk);
   void asked(const request::StopWalk&);
@@ -225,6 +226,7 @@ class Session : public Object {
   void asked(const request::SetChaseMode& mode);
   void asked(const request::SetSafeFight& mode);
   void asked(const request::SetPVPMode& mode);
+  void chase();
   void reachFor(const ThingRef& thing);
   void expectMove(const ThingRef& thing, const Position& to, int count);
   void asked(const request::OpenContainer& open);
@@ -259,10 +261,10 @@ class Session : public Object {
   bool isAboutEarlierTarget(std::int64_t pinged) const { return !hasAnswered(pinged) && isConnectionSound(); }
   // A place in a container names what lies there when the server reads the request: while something else is on its way
   // out, that may be the next one. Such a request waits until the server has answered.
-  bool mayMeanAnother(const ThingRef& place) const;
-  /// False when it waits. `named` is the member that names the thing.
-  template <class Request>
-  bool isCertain(const Request& request, ThingRef Request::*named);
+  bool mayMeanAnother(const Item* item) const;
+  /// False when it waits. `named` are the members that name things, or places, by their slots.
+  template <class Request, class... Named>
+  bool isCertain(const Request& request, Named Request::*... named);
   void sendWaiting();
 
   void setAttacked(Creature* creature);
@@ -301,12 +303,8 @@ class Session : public Object {
     Position from, to;
     std::int64_t pinged;
   };
-  std::vector<OpenMove> openMoves_;  // of whole things, from or into containers
-  struct WaitingRequest {
-    Ref<Thing> thing;
-    std::function<void(const ThingRef&)> send;
-  };
-  std::vector<WaitingRequest> waiting_;
+  std::vector<OpenMove> openMoves_;             // of whole things, from or into containers
+  std::vector<std::function<void()>> waiting_;  // they send a request once its slots are certain
 };
 
 inline Session& session() { return Session::the(); }

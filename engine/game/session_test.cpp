@@ -247,6 +247,29 @@ TEST_F(SessionTest, WhatLiesBehindSomethingThatGoesIsStillMeant) {
   EXPECT_EQ(places(), "1");
 }
 
+TEST_F(SessionTest, ABagBehindSomethingThatGoesIsStillTheOneForWhatIsDroppedOnIt) {
+  enter();
+  lay(at(101, 100), kSword);
+  server(event::PingBack());
+  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 4};
+  open.items = {{kCoin, 5}, {kSword, 1}, {kBag}, {kBag}};
+  server(open);
+  const std::vector<Ref<Item>> items = session().container(0)->items();
+  const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
+  session().send(request::Move{items[1]->reference(), at(100, 100), 1});
+  sent();
+  for (int slot : {2, 1}) session().send(request::Move{sword, items[slot]->position(), 1});
+  session().send(request::UseInventoryItemWith{kCoin, items[3]->reference()});
+  EXPECT_EQ(sent(), "");
+  server(event::RemoveItem{0, 1});
+  for (int answered = 0; answered < 4; ++answered) server(event::PingBack());
+  const std::string all = sent();
+  const auto move = [](int slot) { return fmt::format("toPos: {{x: 65535, y: 256, z: {}}}", slot); };
+  EXPECT_NE(all.find(move(1)), all.npos) << all;  // into the same bag
+  EXPECT_NE(all.find(move(3)), all.npos) << all;  // where the other sword lay, now lies a bag
+  EXPECT_NE(all.find("target: {pos: {x: 65535, y: 256, z: 2}"), all.npos) << all;
+}
+
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   enter();
   for (std::uint32_t id : {7, 8}) server(event::AddThing{at(102, 100), 255, creature(id)});

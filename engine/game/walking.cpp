@@ -83,7 +83,7 @@ void LocalPlayer::expectStep(Direction direction) {
   ++askedSteps_;
   nextStepAt_ = clockMillis() + ownStepDuration(direction) - kEarly;
   walkedByServer_ = false;
-  forgetDestination();
+  setLead({});
   awaitAnswer();
 }
 
@@ -107,14 +107,29 @@ void LocalPlayer::dropSteps(std::size_t count) {
 
 void LocalPlayer::arrive(const Position& from, int duration) {
   const auto step = stepBetween(from, position());
+  const bool wasLed = isLed();
   walkedByServer_ = askedSteps_ == 0;
-  if (step && askedSteps_ > 0) --askedSteps_;
-  if (step) autoWalkFailures_ = 0;
-  if (autoWalkTarget_ == position()) {
-    autoWalkTarget_.reset();
-    walkedByServer_ = false;  // the rest of this step is nothing that a key would have to stop
-  }
+  if (step) countStep(*step);
+  const bool isThere = autoWalkTarget_ == position();
+  if (isThere) autoWalkTarget_.reset();
+  if (isThere || !step) lead_ = {};
+  const bool hasArrived = wasLed && !isLed();
+  if (hasArrived) walkedByServer_ = false;  // the rest of this step is nothing that a key would have to stop
+  drawStep(from, step, duration);
+  // Who was pushed aside on the way has ended beside his destination. On a ladder, which has to be used, he waits.
+  if (step && hasArrived && autoWalkTarget_ && autoWalkTarget_->z == position().z) walkOn();
+}
 
+void LocalPlayer::countStep(Direction step) {
+  autoWalkFailures_ = 0;
+  if (askedSteps_ > 0)
+    --askedSteps_;
+  else if (!lead_.way.empty() && lead_.way.front() == step)
+    lead_.way.pop_front();
+  if (lead_.thing && stepsBetween(position(), *lead_.thing) <= 1) lead_.thing.reset();
+}
+
+void LocalPlayer::drawStep(const Position& from, std::optional<Direction> step, int duration) {
   if (step && !openSteps_.empty() && openSteps_.front() == *step) {
     openSteps_.pop_front();  // as it is drawn already
     return;
@@ -138,6 +153,7 @@ void LocalPlayer::on(const event::WalkCancel& cancel) {
   nextStepAt_ = 0;
   const bool wasNext = !openSteps_.empty() && openSteps_.front() == cancel.direction;
   dropSteps(wasNext ? 1 : openSteps_.size());
+  lead_ = {};
   walkCancelled(*this, cancel.direction);
   if (autoWalkTarget_) walkOn();
 }
@@ -182,9 +198,14 @@ bool LocalPlayer::isTakenByOthers(const Position& position) const {
 }
 
 void LocalPlayer::stopAutoWalk() {
-  const bool isOnTheWay = isAutoWalking();
+  const bool wasLed = isLed();
   forgetDestination();
-  if (isOnTheWay) session().send(request::StopWalk());
+  if (wasLed) session().send(request::StopWalk());
+}
+
+void LocalPlayer::setLead(Lead lead) {
+  forgetDestination();
+  lead_ = std::move(lead);
 }
 
 void LocalPlayer::forgetDestination() {

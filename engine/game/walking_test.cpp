@@ -1,4 +1,5 @@
 #include "engine/game/test_game.h"
+#include "engine/protocol/messages/combat.h"
 
 namespace qn {
 namespace {
@@ -182,7 +183,11 @@ TEST_F(WalkingTest, OthersGlideAsFastAsTheyStep) {
 TEST_F(WalkingTest, ANewOrderForgetsTheOldDestination) {
   server(event::AddThing{at(105, 105), 255, creature(7)});
   Creature* rat = world().creature(7);
-  const std::function<void()> orders[] = {[&] { session().attack(rat); },
+  const std::function<void()> orders[] = {[&] {
+                                            session().attack(rat);
+                                            session().send(request::SetChaseMode{ChaseMode::ChaseOpponent});
+                                          },
+                                          [&] { session().attack(rat); },
                                           [&] { session().follow(rat); },
                                           [] {
                                             session().send(request::AutoWalk{{Direction::West}, at(100, 100)});
@@ -202,6 +207,45 @@ TEST_F(WalkingTest, ANewOrderForgetsTheOldDestination) {
     server(event::WalkCancel{Direction::Invalid});
     EXPECT_EQ(sent(), "") << &order - orders;
   }
+}
+
+TEST_F(WalkingTest, WhoAttacksWithoutChasingGoesOnHisWay) {
+  server(event::AddThing{at(105, 105), 255, creature(7)});
+  ASSERT_TRUE(player().autoWalkTo(at(102, 100)));
+  session().attack(world().creature(7));
+  sent();
+  server(event::WalkCancel{Direction::Invalid});
+  EXPECT_EQ(sent(), "autoWalk {directions: [1, 1], startPos: {x: 100, y: 100, z: 7}}\n");
+}
+
+TEST_F(WalkingTest, StoppingAllEndsEveryWayOnWhichTheServerLeadsHim) {
+  const auto stop = [&] {
+    sent();
+    session().cancelAttackAndFollow();
+    return sent().starts_with("stopWalk\n");
+  };
+  EXPECT_FALSE(stop());
+  session().send(request::AutoWalk{{Direction::East, Direction::East}, at(100, 100)});
+  EXPECT_TRUE(stop());
+  EXPECT_FALSE(stop());
+  session().send(request::Use{{at(103, 100), 0, kGrass}});
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  EXPECT_TRUE(stop());
+  session().send(request::Use{{at(103, 100), 0, kGrass}});
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  EXPECT_FALSE(stop());  // it is in his reach
+}
+
+TEST_F(WalkingTest, WhoIsPushedAsideReachesHisDestination) {
+  ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  server(event::CreatureMove{kPlayer, at(101, 101)});
+  server(event::CreatureMove{kPlayer, at(102, 101)});
+  sent();
+  server(event::CreatureMove{kPlayer, at(103, 101)});
+  EXPECT_EQ(sent(), "autoWalk {directions: [0], startPos: {x: 103, y: 101, z: 7}}\n");
+  server(event::CreatureMove{kPlayer, at(103, 100)});
+  EXPECT_FALSE(player().isAutoWalking());
 }
 
 TEST_F(WalkingTest, BesideWhoeverStandsAtTheDestinationTheWalkIsOver) {

@@ -175,6 +175,38 @@ TEST_F(WorldTest, WaysOutOfSightComeFromTheExploredMap) {
   EXPECT_EQ(steps(world().findPath(at(100, 100), far, 100)), "none");
 }
 
+TEST_F(WorldTest, StairsAreTakenThatLeadTheRightWay) {
+  // Each floor is a row of four squares, with the colours of its stairs: u(p), d(own), h(ole). He stands on the third.
+  struct Land : ExploredMap {
+    std::array<std::string_view, 3> floors;  // from 6 to 8
+    std::optional<ExploredSquare> square(const Position& p) const override {
+      if (p.z < 6 || p.z > 8 || p.y != 200 || p.x < 98 || p.x > 101) return std::nullopt;
+      const char kind = floors[p.z - 6][p.x - 98];
+      const int color = kind == 'u' ? 210 : kind == 'd' ? 211 : kind == 'h' ? 212 : 24;
+      return ExploredSquare{.isWalkable = true, .isPathable = true, .groundSpeed = 100, .minimapColor = color};
+    }
+  };
+  struct Case {
+    const char* name;
+    std::array<std::string_view, 3> floors;
+    std::string up, down;
+  };
+  const Case cases[] = {
+      {"a stairwell", {".d..", "u..d", "...u"}, "33", "1"},
+      {"one with stairs above those down", {".d.u", "u..d", "...u"}, "33", "1"},
+      {"only a cellar below other stairs", {"...u", "...d", "...u"}, "none", "1"},
+      {"a ladder, and a hole above a rope spot", {"d...", "u..h", "...u"}, "33", "1"},
+      {"all of one colour", {".u..", "u..u", "...u"}, "33", "1"},
+  };
+  const Ref<Land> land = make<Land>();
+  world().setExploredMap(land.get());
+  for (const Case& c : cases) {
+    land->floors = c.floors;
+    EXPECT_EQ(steps(world().findStairs(at(100, 200), at(100, 200, 6))), c.up) << c.name;
+    EXPECT_EQ(steps(world().findStairs(at(100, 200), at(100, 200, 8))), c.down) << c.name;
+  }
+}
+
 TEST_F(WorldTest, ScriptsGetEveryPathAsATable) {
   const Record parameters{{"ignoreCreatures", 0}, {"destination", "102,100,7"}, {"precision", 1}};
   const Record all = world().everyPath(at(100, 100), 5, parameters);

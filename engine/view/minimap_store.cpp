@@ -54,9 +54,10 @@ std::optional<ExploredSquare> MinimapStore::square(const Position& position) con
 }
 
 void MinimapStore::learn(const Tile& tile) {
-  if (!tile.things().empty())
-    set(tile.position(), {tile.isWalkable(true), tile.isPathable(), static_cast<std::uint16_t>(tile.groundSpeed()),
-                          tile.minimapColor()});
+  if (tile.things().empty()) return;
+  const ExploredSquare before = square(tile.position()).value_or(ExploredSquare());
+  set(tile.position(), {tile.isWalkable(true) || before.isWalkable, tile.isPathable() || before.isPathable,
+                        static_cast<std::uint16_t>(tile.groundSpeed()), tile.minimapColor()});
 }
 
 void MinimapStore::set(const Position& position, const ExploredSquare& told) {
@@ -85,7 +86,10 @@ void MinimapStore::fillGaps(Blocks& blocks, const Blocks& from) {
     std::unique_ptr<Block>& block = blocks[key];
     if (!block) block = std::make_unique<Block>();
     for (std::size_t i = 0; i < block->squares.size(); ++i)
-      if (!(block->squares[i].ways & Known)) block->squares[i] = theirs->squares[i];
+      if (block->squares[i].ways & Known)
+        block->squares[i].ways |= theirs->squares[i].ways;
+      else
+        block->squares[i] = theirs->squares[i];
   }
 }
 

@@ -36,6 +36,26 @@ TEST_F(MinimapStoreTest, IsKeptWholeOrNotAtAll) {
   }
 }
 
+TEST_F(MinimapStoreTest, WhatWasEverFreeStaysFree) {
+  const TestMap map;
+  const Ref<MinimapStore> store = make<MinimapStore>();
+  const Position door = M::at(500, 500);
+  const auto see = [&](MinimapStore& store, std::uint16_t item) {
+    M::lay(door, door, {item});
+    store.learn(*world().tile(door));
+    return store.square(door)->isWalkable;
+  };
+  EXPECT_FALSE(see(*store, M::kBox));  // nobody walks where there is no ground
+  EXPECT_TRUE(see(*store, M::kGrass));
+  EXPECT_TRUE(see(*store, M::kBox));
+
+  const Ref<MinimapStore> other = make<MinimapStore>();  // of another client, that has only seen it closed
+  EXPECT_FALSE(see(*other, M::kBox));
+  files.write("/minimap.qnmm", MinimapStore::merged(store->takeChanges(), other->takeChanges()));
+  ASSERT_TRUE(other->load("/minimap.qnmm"));
+  EXPECT_TRUE(other->square(door)->isWalkable);
+}
+
 class MinimapViewTest : public ViewTest {
  protected:
   MinimapViewTest() {
