@@ -200,6 +200,7 @@ class LocalPlayer : public Creature {
   Lead lead_;
   std::optional<Position> autoWalkTarget_;
   int autoWalkFailures_ = 0;
+  std::vector<Position> shutWays_;  // where a wall or a closed door has ended a part of the auto walk
   std::int64_t walkLockedUntil_ = 0;
   Ref<Event> behindStairs_;  // goes on to the auto walk's target
   std::int64_t stepsGivenUpAt_ = 0;

@@ -155,7 +155,14 @@ void LocalPlayer::on(const event::WalkCancel& cancel) {
   dropSteps(wasNext ? 1 : openSteps_.size());
   lead_ = {};
   walkCancelled(*this, cancel.direction);
-  if (autoWalkTarget_) walkOn();
+  if (!autoWalkTarget_) return;
+  // The explored map takes shut ways that are out of sight for open. At the second visit there is no other one.
+  const Position ahead = stepped(position(), cancel.direction);
+  if (const Tile* tile = world().tile(ahead); tile && !tile->isWalkable(true)) {
+    if (std::ranges::count(shutWays_, ahead) > 0) autoWalkFailures_ = kMostAutoWalkFailures;
+    shutWays_.push_back(ahead);
+  }
+  walkOn();
 }
 
 void LocalPlayer::on(const event::Teleport& teleport) {
@@ -174,6 +181,7 @@ bool LocalPlayer::autoWalkTo(const Position& destination) {
   forgetDestination();
   autoWalkTarget_ = destination;
   autoWalkFailures_ = 0;
+  shutWays_.clear();
   return walkOn();
 }
 
