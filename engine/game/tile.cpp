@@ -101,7 +101,10 @@ Thing* Tile::topMultiUseThing() const {
 }
 
 Thing* Tile::topMoveThing() const {
-  return topmost([](const Thing& thing) { return thing.isCreature() || !thing.has(NotMoveable); });
+  const auto isMoveable = [](const Thing& thing) { return thing.isCreature() || !thing.has(NotMoveable); };
+  const Thing* character = World::the().character();
+  Thing* other = topmost([&](const Thing& thing) { return &thing != character && isMoveable(thing); });
+  return other ? other : topmost(isMoveable);
 }
 
 Creature* Tile::topCreature() const {

@@ -24,7 +24,7 @@ class Tile : public Object {
   Thing* topLookThing() const;
   Thing* topUseThing() const;
   Thing* topMultiUseThing() const;  // what something is used with: a creature before any item
-  Thing* topMoveThing() const;
+  Thing* topMoveThing() const;      // the player's own character only where nothing else is
   Creature* topCreature() const;
 
   /// One without ground can not be walked on.

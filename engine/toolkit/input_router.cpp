@@ -15,6 +15,10 @@ constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
 
+bool isIn(const Weak<Widget>& inner, const Widget& widget) {
+  return inner && (inner.get() == &widget || inner->isInside(&widget));
+}
+
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
 /// Who does not tell the keyboard's Enter keys apart knows KeyEnter alone: it stands for one that nobody has taken.
@@ -91,10 +95,7 @@ bool InputRouter::isReached(const Widget& widget) const {
 }
 
 void InputRouter::forget(Widget& widget) {
-  auto isInside = [&](const Weak<Widget>& other) {
-    const Widget* w = other.get();
-    return w && (w == &widget || w->isInside(&widget));
-  };
+  const auto isInside = [&](const Weak<Widget>& other) { return isIn(other, widget); };
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
   if (isInside(hoveredWidget())) hover(nullptr);
@@ -106,6 +107,13 @@ void InputRouter::forget(Widget& widget) {
   if (isInside(mouseGrabber_)) mouseGrabber_ = {};
   if (isInside(keyboardGrabber_)) keyboardGrabber_ = {};
   if (isInside(dragged_)) dragged_ = {};
+}
+
+void InputRouter::reuse(const Widget& row) {
+  for (Weak<Widget>& pressed : pressedOn_)
+    if (isIn(pressed, row)) std::exchange(pressed, {})->setState(StatePressed, false);
+  for (Weak<Widget>* meant : {&lastPress_.target, &clicked_})
+    if (isIn(*meant, row)) *meant = {};
 }
 
 // Finding widgets
@@ -335,6 +343,7 @@ void InputRouter::moveMouse(Point point) {
 bool InputRouter::turnWheel(Point point, MouseWheel direction) {
   const InputScope scope(*this);
   pointer_ = point;
+  lastPress_ = {};  // what he presses next is what he has scrolled to
   const Branch branch = branchOf(target(point), false);
   const bool isConsumed = isGrabbed(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction) ||
                           offer(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction);

@@ -47,6 +47,9 @@ class InputRouter : public Object {
   bool isWriting() const;
   /// Of two quick presses in this list, the second may be meant for another entry, which has moved up.
   void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
+  /// This row of a list shows something else from now on: neither the release of a press nor the second press of a
+  /// double click is meant for that.
+  void reuse(const Widget& row);
   /// As one does to walk. What opens by itself then does not stop him.
   bool isHoldingKeys() const;
   /// When he has last pressed a key or clicked, by the clock. An Enter that ends no line is only an answer.

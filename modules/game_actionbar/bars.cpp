@@ -145,8 +145,7 @@ void Bars::hearServer(Object* game) {
     cooldownStarted(game);
   });
   connect(game, Session::heard<event::SpellGroupCooldown>(), [this, game](const event::SpellGroupCooldown& cooldown) {
-    std::int64_t& end = readiness_->groupEnds[static_cast<SpellGroup>(cooldown.groupId)];
-    end = std::max(end, clockMillis() + cooldown.delay);  // a shorter one does not end a longer one
+    readiness_->groupEnds[static_cast<SpellGroup>(cooldown.groupId)] = clockMillis() + cooldown.delay;
     cooldownStarted(game);
   });
   connect(game, Session::heard<event::MultiUseCooldown>(), [this](const event::MultiUseCooldown& cooldown) {

@@ -143,9 +143,11 @@ world:moveTo("Joss", temple)
 drive.send("onSpellCooldown", {spellId = 1, delay = 600000})
 drive.pause(50)
 assert(player:getHealth() > 1 and slot(2).cooldown:isRunning())
-for _, delay in ipairs {3000, 1000} do drive.send("onSpellGroupCooldown", {groupId = 1, delay = delay}) end
+for _, delay in ipairs {60000, 1000} do drive.send("onSpellGroupCooldown", {groupId = 1, delay = delay}) end
+drive.pause(50)
+assert(slot(3).cooldown:isRunning())
 drive.pause(1500)
-assert(slot(3).cooldown:isRunning(), "a shorter cooldown ended a longer one")
+assert(not slot(3).cooldown:isRunning(), "the server has shortened it")
 world:kick(player:getName())
 assert(drive.waitFor(function() return not g_session.isOnline() end))
 drive.enterGame("Wren")

@@ -150,7 +150,7 @@ class ClickRules {
     player_.stopAutoWalk();
     if (!click_.place || !isPlain(MouseButton::Left)) return false;
     const bool isLooting = options().classicControl && lootMode() == LootMode::Left;
-    if (isLooting && (isLootable(click_.use) || canTake())) return true;
+    if (isLooting && (isLootable(click_.use) || portable())) return true;
     player_.autoWalkTo(*click_.place);
     if (options().autoChaseOverride && session().attackedCreature() &&
         session().chaseMode() == ChaseMode::ChaseOpponent)
@@ -195,13 +195,15 @@ class ClickRules {
     return true;
   }
 
-  bool canTake() const {
-    return click_.look && !click_.look->isCreature() && click_.look->has(ThingAttribute::Pickupable);
+  /// Also what lies under the player's own feet.
+  const Thing* portable() const {
+    const Thing* thing = click_.look == &player_ ? click_.use : click_.look;
+    return thing && !thing->isCreature() && thing->has(ThingAttribute::Pickupable) ? thing : nullptr;
   }
   bool take() {
-    if (!canTake()) return false;
-    pickUp(*click_.look);
-    return true;
+    const Thing* thing = portable();
+    if (thing) pickUp(*thing);
+    return thing;
   }
 
   bool npcOnFloor() const {

@@ -105,6 +105,7 @@ TEST_F(ClickTest, ClassicControlsThatLootWithTheRightButton) {
 TEST_F(ClickTest, ClassicControlsThatLootWithShift) {
   chooseClassic(1);
   expect({{kCorpse, kRight, kShift, "look"}, {kSword, kRight, kShift, "move"}, {kRat, kRight, kPlain, "attack"}});
+  expect({{kSword, kRight, kShift, "move", 0}, {kLever, kRight, kShift, "look", 0}});  // under one's own feet
   loadOrStandIn("game_quickloot");
   expect({{kCorpse, kRight, kShift, "quickLoot"}, {kCorpse, kRight, kPlain, "openContainer"}});
 }
@@ -113,6 +114,7 @@ TEST_F(ClickTest, ClassicControlsThatLootWithTheLeftButton) {
   chooseClassic(2);
   expect({{kCorpse, kLeft, kPlain, "openContainer"},
           {kSword, kLeft, kPlain, "move"},
+          {kSword, kLeft, kPlain, "move", 0},
           {kGrass, kLeft, kPlain, "autoWalk"},
           {kLever, kRight, kPlain, "use"}});
   loadOrStandIn("game_quickloot");

@@ -52,7 +52,7 @@ std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) 
     press.moved = tile->topMoveThing();
   }
   if (click.creature) {
-    press.moved = click.creature;
+    if (!press.moved || !click.creature->isLocalPlayer()) press.moved = click.creature;
     // An arch stands before it.
     if (!click.look || !click.look->has(ThingAttribute::OnTop)) click.look = click.creature;
   }

@@ -51,6 +51,18 @@ drive.press("Up")
 assert(drive.waitFor(function() return player:getPosition().y == home.y - 1 end), "the keys are the character's again")
 goTo(home)
 
+-- What lies under his own feet is taken, and not he himself
+place(home, kRope)
+drive.drag(home, east)
+assert(top(east):getId() == kRope and player:getPosition().x == home.x)
+drive.drag(east, home)
+local carried = player:getInventoryCount(kRope)
+drive.drag(home, drive.find("onPanel"):childById("backpack").item)
+assert(player:getInventoryCount(kRope) == carried + 1)
+drive.click(home, "right")
+assert(drive.findText("Set Outfit") or drive.findText("Customise Character"))
+drive.press("Escape")
+
 -- Both buttons look once, and the smart left click picks up
 place(east, kSword)
 modules.client_options.setOption("classicControl", true)

@@ -91,10 +91,10 @@ TEST_F(MarketTest, LaterAnswersOnlyUpdate) {
   answer({3, kPlain}, {sale(1), sale(2)});
   answer({3, kPlain}, {sale(9)});
   answer({3, kPlain}, {sale(1, 0)});
-  EXPECT_FALSE(sales().selectedIndex()) << "another offer than the one that has ended";
-  sales().select(0);
+  EXPECT_FALSE(in("mainMarket", "sellAcceptButton").isEnabled()) << "the offer that has ended, or another";
+  sales().select(1);
   answer({3, kPlain}, {sale(2, 3)});
-  ASSERT_EQ(sales().count(), 1u);
+  ASSERT_EQ(sales().count(), 2u);
   EXPECT_EQ(sales().selected<Offer>()->amount, 3);
 }
 
@@ -131,12 +131,13 @@ TEST_F(MarketTest, EachTierShowsItsOwnCount) {
 }
 
 TEST_F(MarketTest, ALoneOwnOfferStaysUntilItIsCancelled) {
+  const Widget& heading = in("currentOffers", "sellOffersLabel");
   answer({2}, {sale(1)});
   answer({2}, {sale(1)});
-  EXPECT_EQ(sales("currentOffers").count(), 1u);
+  EXPECT_EQ(heading.text(), "Sell Offers (1):");
   in("currentOffers", "sellCancelOffer").click();
   answer({2}, {sale(1)});
-  EXPECT_EQ(sales("currentOffers").count(), 0u);
+  EXPECT_EQ(heading.text(), "Sell Offers (0):");
   EXPECT_FALSE(in("currentOffers", "sellCancelOffer").isEnabled());
 }
 

@@ -86,7 +86,7 @@ void OfferList::fillRow(Widget& row, const Offer& offer) const {
   showPrice("piecePrice", offer.total(1));
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
-  const bool isDim = means(offer) == 0 && &offer != list_.selected<Offer>();
+  const bool isDim = offer.amount == 0 || (means(offer) == 0 && &offer != list_.selected<Offer>());
   for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(isDim);
 }
 

@@ -16,13 +16,8 @@ std::int64_t Offer::total(std::int64_t pieces) const {
 
 void applyUpdate(Offers& list, const Offers& arrived) {
   if (arrived.size() != 1) return;
-  const Offer& update = arrived.front();
-  const auto listed = std::ranges::find(list, update.key(), &Offer::key);
-  if (listed == list.end()) return;
-  if (update.amount == 0)
-    list.erase(listed);
-  else
-    *listed = update;
+  const auto listed = std::ranges::find(list, arrived.front().key(), &Offer::key);
+  if (listed != list.end()) *listed = arrived.front();
 }
 
 Stock::Stock(const std::vector<Entry>& entries) {

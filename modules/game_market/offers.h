@@ -23,7 +23,7 @@ struct Offer {
   std::uint32_t timestamp = 0, counter = 0;  // together they name it
   MarketAction action{};
   std::uint16_t itemId = 0;
-  std::uint16_t amount = 0;  // in an update 0 means that it is gone
+  std::uint16_t amount = 0;  // 0: it has ended since it was listed
   std::uint64_t price = 0;   // of one piece
   std::string holder;
   std::uint8_t state = 0;
@@ -43,7 +43,8 @@ struct Reply {
   bool isEmpty() const { return buy.empty() && sell.empty(); }
 };
 
-/// A lone record replaces its offer in the list, or removes it. Anything else changes nothing.
+/// A lone record replaces its offer in the list. Anything else changes nothing. What has ended keeps its place, so that
+/// no other offer moves under the mouse of a player who goes on trading.
 void applyUpdate(Offers& list, const Offers& arrived);
 
 /// What the depot held when the market was entered.

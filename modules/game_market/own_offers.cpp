@@ -22,6 +22,7 @@ void fillRow(Widget& row, const Offer& offer) {
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
   if (row.childById("status")) setCell(row, "status", stateText(offer.state));
+  for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(offer.amount == 0);
 }
 
 }  // namespace
@@ -41,18 +42,25 @@ void OwnList::clear() {
 void OwnList::show(Offers offers, bool isUpdate) {
   offers_ = std::move(offers);
   showOffers(list_, offers_, isUpdate, fillRow);
-  heading_.setText(side_ == MarketAction::Sell ? tr("Sell Offers (%d):", offers_.size())
-                                               : tr("Buy Offers (%d):", offers_.size()));
+  const auto count = std::ranges::count_if(offers_, [](const Offer& offer) { return offer.amount > 0; });
+  heading_.setText(side_ == MarketAction::Sell ? tr("Sell Offers (%d):", count) : tr("Buy Offers (%d):", count));
 }
 
 MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel, ServerRequests& requests)
-    : buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell), requests_(requests) {
+    : panel_(panel), buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell), requests_(requests) {
   for (const bool selling : {false, true}) {
-    Widget& button = panel.find(selling ? "sellCancelOffer" : "buyCancelOffer");
-    ListView& list = (selling ? sell_ : buy_).list();
-    connect(owner, button.clicked, [this, selling] { cancelMarketOffer(selling); });
-    connect(owner, list.selectionChanged, [&button, &list] { button.setEnabled(list.selectedIndex().has_value()); });
+    connect(owner, cancelButton(selling).clicked, [this, selling] { cancelMarketOffer(selling); });
+    connect(owner, (selling ? sell_ : buy_).list().selectionChanged, [this] { showButtons(); });
   }
+}
+
+void MarketOwnOffers::showButtons() {
+  for (const bool selling : {false, true}) cancelButton(selling).setEnabled(selected(selling));
+}
+
+const Offer* MarketOwnOffers::selected(bool selling) const {
+  const Offer* offer = (selling ? sell_ : buy_).list().selected<Offer>();
+  return offer && offer->amount > 0 ? offer : nullptr;
 }
 
 void MarketOwnOffers::onParseMyOffers(Reply reply) {
@@ -63,18 +71,20 @@ void MarketOwnOffers::onParseMyOffers(Reply reply) {
   }
   merge(buy_, std::move(reply.buy));
   merge(sell_, std::move(reply.sell));
+  showButtons();
 }
 
 void MarketOwnOffers::merge(OwnList& side, Offers arrived) {
   if (arrived.empty()) return;
-  const Offer& first = arrived.front();
+  Offer& first = arrived.front();
   // A lone offer is the whole list, unless something says that it has ended.
   const bool hasEnded =
       arrived.size() == 1 && (cancelling_.erase(first.key()) > 0 || first.amount == 0 || first.state != 0);
   if (!hasEnded) return side.show(std::move(arrived));
-  Offers rest = side.offers();
-  std::erase_if(rest, [&](const Offer& offer) { return offer.key() == first.key(); });
-  side.show(std::move(rest), true);
+  first.amount = 0;
+  Offers offers = side.offers();
+  applyUpdate(offers, arrived);
+  side.show(std::move(offers), true);
 }
 
 void MarketOwnOffers::clear() {
@@ -84,7 +94,7 @@ void MarketOwnOffers::clear() {
 }
 
 void MarketOwnOffers::cancelMarketOffer(bool selling) {
-  const Offer* offer = (selling ? sell_ : buy_).list().selected<Offer>();
+  const Offer* offer = selected(selling);
   if (offer && requests_.sendOnce(request::CancelMarketOffer{offer->timestamp, offer->counter}))
     cancelling_.insert(offer->key());
 }

@@ -52,8 +52,13 @@ class MarketOwnOffers {
   void cancelMarketOffer(bool selling);
 
  private:
+  Widget& cancelButton(bool selling) const { return panel_.find(selling ? "sellCancelOffer" : "buyCancelOffer"); }
+  /// None when it has ended.
+  const Offer* selected(bool selling) const;
+  void showButtons();
   void merge(OwnList& side, Offers arrived);
 
+  Widget& panel_;
   OwnList buy_, sell_;
   ServerRequests& requests_;
   std::set<std::int64_t> cancelling_;  // the keys of those whose end he has asked for

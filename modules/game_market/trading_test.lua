@@ -99,7 +99,7 @@ assert(cell("sellOffersList", "amount") == "20" and drive.find("sellOffersList")
 more("amountBuyScrollBar", 9)
 drive.pause(600)
 drive.click("buyAcceptButton")
-assert(drive.find("buyOffersList"):getCount() == 40, "hers is used up")
+assert(cell("buyOffersList", "amount") == "0" and not drive.find("buyAcceptButton"):isEnabled(), "hers is used up")
 assert(drive.find("selectedItem"):getItemCount() == 126 and market.getTotalMoney() == money + 610)
 
 -- The world checks what a client would not send
@@ -118,13 +118,13 @@ drive.pause(600)
 drive.click("sellAcceptButton")
 drive.equal(bought % 25, 0)
 drive.equal(market.getTransferableQuendCoins(), 25000 + bought)
-local coinOffers = drive.find("sellOffersList"):getCount()
 offer("createOfferSell", "500", 1)
 drive.shot("market-coins.png")
 drive.pause(600)
 drive.click("createButton")
 drive.equal(drive.find("selectedItem"):getItemCount(), 24950 + bought)
 drive.pause(600)
+assert(drive.findText("500", "sellOffersList"))
 
 -- His own offers
 drive.click("myOffers")
@@ -144,7 +144,7 @@ local past = page.offerHistory.sellOffersList
 drive.equal({cell(past, "name"), cell(past, "status")}, {cancelled, "Cancelled"})
 drive.shot("market-history.png")
 drive.clickText("Market", page)
-assert(drive.find("sellOffersList"):getCount() == coinOffers, "without the offer that he has cancelled")
+assert(drive.find("sellOffersList"):getCount() > 0 and not drive.findText("500", "sellOffersList"), "without the offer that he has cancelled")
 
 -- Far from a locker he can only look
 drive.world():moveTo("Rowan", {x = 1078, y = 1089, z = 7})

@@ -42,8 +42,8 @@ void LegacyWindow::build() {
   tabs_->selectWidget(tabs_->firstWidget());
   connect(&module_, tabs_->selectionChanged, [this] { onTradeTypeChange(isTicked("sellTab") ? Sell : Buy); });
   for (const char* id : {"buyWithBackpack", "ignoreCapacity", "ignoreEquipped", "showAllItems"})
-    connect(&module_, window->find(id).checkChanged, [this] { refreshPlayerGoods(); });
-  connect(&module_, window->find("searchText").textChanged, [this] { refreshPlayerGoods(); });
+    connect(&module_, window->find(id).checkChanged, [this] { listAnew(); });
+  connect(&module_, window->find("searchText").textChanged, [this] { listAnew(); });
   connect(&module_, quantity().valueChanged, [this] { onQuantityValueChange(); });
   connect(&module_, list().selectionChanged, [this] { onItemBoxChecked(); });
   connect(&module_, list().rowCreated, [this](ListView&, Widget& box) {
@@ -136,8 +136,13 @@ std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
 void LegacyWindow::refreshTradeItems() {
   selected_ = {};
   window_->find("searchText").setText({});
-  refreshPlayerGoods();
+  listAnew();
   if (list().count() > 0) list().scrollTo(0);
+}
+
+void LegacyWindow::listAnew() {
+  shown_.clear();
+  refreshPlayerGoods();
 }
 
 void LegacyWindow::refreshPlayerGoods() {
@@ -149,16 +154,18 @@ void LegacyWindow::refreshPlayerGoods() {
   const Terms now = terms();
   const std::string& search = window_->find("searchText").text();
   const bool showsAll = mode_ == Buy || isTicked("showAllItems");
-  std::vector<std::size_t> shown;
+  // The boxes that the player sees stay where they are, also when he has sold all of something.
+  if (!isShown()) shown_.clear();
   for (std::size_t at = 0; at < entries().size(); ++at)
-    if (matchesSearch(entries()[at].name, search) && (showsAll || canTradeItem(entries()[at], now)))
-      shown.push_back(at);
-  if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown, *selected_) == 0)
+    if (matchesSearch(entries()[at].name, search) && (showsAll || canTradeItem(entries()[at], now)) &&
+        std::ranges::count(shown_, at) == 0)
+      shown_.push_back(at);
+  if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown_, *selected_) == 0)
     selected_ = {};
   {
     const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
-    list().setItems(std::move(shown), std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
+    list().setItems(shown_, std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
     if (!selected_) list().select({});
   }
   refreshItem();

@@ -60,6 +60,7 @@ class LegacyWindow {
   void onTradeTypeChange(TradeMode mode);
   void showControls();
   void refreshTradeItems();
+  void listAnew();
   void fillBox(Widget& box, std::size_t at) const;
   void onItemBoxChecked();
   void refreshItem();
@@ -73,7 +74,9 @@ class LegacyWindow {
   Ref<RadioGroup> tabs_;
   Ref<Event> showing_;
   TradeMode mode_ = Buy;
-  std::optional<std::size_t> selected_;  // among the entries
+  // Positions among the entries
+  std::vector<std::size_t> shown_;
+  std::optional<std::size_t> selected_;
   std::optional<std::string> currency_;  // none: gold
   bool isDecimal_ = false, showsWeight_ = true, showsCapacity_ = true;
   bool cancelNextRelease_ = false;

@@ -103,6 +103,27 @@ TEST_F(NpcTradeTest, ASecondOfferLeavesWhatIsChosen) {
   }
 }
 
+TEST_F(NpcTradeTest, WhatIsSoldOutKeepsItsPlace) {
+  for (const int version : {860, 1525}) {
+    play(version);
+    open(7, 3);
+    const bool isLegacy = trade().isLegacyMode();
+    Widget& window = isLegacy ? root().find("npcWindow") : trade().ui();
+    auto& list = window.find<ListView>(isLegacy ? "itemsPanel" : "tradeListScroll");
+    window.find(isLegacy ? "sellTab" : "tabSell").click({});
+    list.select(0);
+    list.select(1);
+    const Value second = list.selectedKey();
+    list.select(0);
+    server(event::PlayerGoods{102, {{{kSword}, 3}}});
+    EXPECT_FALSE(window.find(isLegacy ? "tradeButton" : "toggleButton").isEnabled()) << version;
+    ASSERT_EQ(list.count(), 2u) << version;
+    list.select(1);
+    EXPECT_EQ(list.selectedKey(), second) << version;
+    EXPECT_TRUE(window.find(isLegacy ? "tradeButton" : "toggleButton").isEnabled()) << version;
+  }
+}
+
 TEST_F(NpcTradeTest, APurchaseIsBoundedByMoneyAndCapacity) {
   const struct {
     std::uint16_t item;

@@ -101,7 +101,7 @@ else
   assert(trade.selectedItem.name == "iron bar" and trade.amount == 12)
   drive.shot("npc-sell.png")
   drive.click(shown("toggleButton"))
-  assert(carried(IRON_BAR) == 0 and not trade.selectedItem and not shown("toggleButton"):isEnabled())
+  assert(carried(IRON_BAR) == 0 and trade.amount == 0 and not shown("toggleButton"):isEnabled())
   clickText("iron ore")
   assert(trade.amount == 7)
   drive.click(shown("toggleButton"))

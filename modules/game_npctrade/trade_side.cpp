@@ -30,7 +30,10 @@ ListView& TradeSide::list() const { return module_.ui().find<ListView>("tradeLis
 
 void TradeSide::connectWindow() {
   connect(&module_, list().selectionChanged, [this] {
-    if (const auto* at = list().selected<std::size_t>(); at && !isUpdating_) selectTradeItem(*at);
+    const auto* at = list().selected<std::size_t>();
+    if (!at || isUpdating_) return;
+    isBegun_ = true;
+    selectTradeItem(*at);
   });
   connect(&module_, list().menuRequested, [this](Point at) { showItemMenu(at); });
 }
@@ -44,13 +47,16 @@ void TradeSide::onOpenNpcTrade(std::optional<std::uint16_t> currencyId,
   if (isNew || currencyName) widget(".tradeCurrencyName").setText(currencyName.value_or(kDefaultCurrencyName));
   dynamic_cast<ItemView&>(widget(".tradeCurrencyIcon")).setItemId(currencyId_);
   if (currencyId_ != kDefaultCurrencyId) flags_.buyWithBackpack = false;
-  if (!isNew) return updateListSource();
-
-  sortBy_ = SortKey::Name;
-  flags_ = {};
-  searchText_ = {};
-  widget(".tradeSearchInput").setText({});
-  setTradeMode(wares_.lists.buy.empty() && !wares_.lists.sell.empty() ? Sell : Buy);
+  if (isNew) {
+    sortBy_ = SortKey::Name;
+    flags_ = {};
+    searchText_ = {};
+    widget(".tradeSearchInput").setText({});
+    setTradeMode(wares_.lists.buy.empty() && !wares_.lists.sell.empty() ? Sell : Buy);
+  } else {
+    updateListSource();
+  }
+  isBegun_ = false;
 }
 
 void TradeSide::close() {
@@ -63,7 +69,7 @@ void TradeSide::close() {
 void TradeSide::refreshPlayerGoods() {
   if (!isShown()) return;
   widget("#playerMoneyDisplay").setText(groupThousands(playerMoney()));
-  mode_ == Sell ? updateList(false) : list().refresh();
+  mode_ == Buy || isBegun_ ? list().refresh() : updateList();
   updateAmount(amount_);
 }
 
@@ -84,6 +90,7 @@ bool TradeSide::canTradeItem(const TradeEntry& entry) const {
 
 void TradeSide::setTradeMode(TradeMode mode) {
   if (!isShown()) return;
+  isBegun_ = true;
   mode_ = mode;
   widget("#tabBuy").setEnabled(mode != Buy);
   widget("#tabSell").setEnabled(mode != Sell);
@@ -117,7 +124,7 @@ void TradeSide::setSortBy(SortKey key) {
   if (list().selectedIndex()) list().scrollTo(*list().selectedIndex());  // what the button trades stays in sight
 }
 
-void TradeSide::updateList(bool choosesFirst) {
+void TradeSide::updateList() {
   shown_.clear();
   for (const std::size_t at : byName_)
     if (matchesSearch(entries()[at].name, searchText_)) shown_.push_back(at);
@@ -128,9 +135,9 @@ void TradeSide::updateList(bool choosesFirst) {
 
   const bool isListed = selected_ && std::ranges::count(shown_, *selected_) > 0;
   const bool stays = isListed && (mode_ == Buy || (amount_ > 0 && quantities[*selected_] > 0));
-  // After the last piece nothing is selected: the next click must not sell something else.
-  const bool isSoldOut = isListed && !stays && amount_ > 0;
-  const bool takesFirst = !stays && !isSoldOut && (choosesFirst || selected_) && !shown_.empty();
+  // What was chosen can no longer be sold: then nothing is, since the next click must not sell something else.
+  const bool isOver = isListed && !stays && amount_ > 0;
+  const bool takesFirst = !stays && !isOver && !shown_.empty();
   {
     const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
@@ -234,6 +241,7 @@ std::string TradeSide::totalWeight() const {
 void TradeSide::executeTrade() {
   const TradeEntry* entry = selectedItem();
   if (!entry || amount_ == 0) return;
+  isBegun_ = true;
   if (mode_ == Buy)
     wares_.deals.sendInTurn(purchaseOf(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack));
   else
@@ -244,6 +252,7 @@ void TradeSide::executeTrade() {
 
 void TradeSide::toggle(bool Flags::*flag) {
   flags_.*flag = !(flags_.*flag);
+  if (isShown()) updateList();
   refreshPlayerGoods();
 }
 

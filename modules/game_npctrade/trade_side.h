@@ -60,8 +60,7 @@ class TradeSide {
   ListView& list() const;
 
   void updateListSource();
-  /// Without `choosesFirst`, a list in which nothing is selected stays so.
-  void updateList(bool choosesFirst = true);
+  void updateList();
   void fillRow(Widget& row, std::size_t at) const;
   void selectTradeItem(std::optional<std::size_t> at);
   void showItemMenu(Point at) const;
@@ -69,6 +68,7 @@ class TradeSide {
   Controller& module_;
   TradeState& wares_;
   bool isOpen_ = false;
+  bool isBegun_ = false;  // the player has done something: goods that change no longer move the rows that he sees
   std::uint16_t currencyId_ = 0;
   TradeMode mode_ = Buy;
   std::string searchText_;

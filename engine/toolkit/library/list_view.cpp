@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/script/script_lists.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/scroll_bar.h"
 
@@ -233,8 +234,11 @@ void ListView::fillRows() {
   bool isAnyFilled = false;
   for (std::size_t index = first_; index < first_ + wanted && model == model_; ++index) {
     Row& row = rows_[index % wanted];
-    if (!row.widget || std::exchange(row.shows, index) == index) continue;
-    model->fill(*row.widget.get(), index);
+    const Ref<Widget> widget = row.widget.get();
+    if (!widget || std::exchange(row.shows, index) == index) continue;
+    const Value key = model->key(index);
+    if (!(std::exchange(row.key, key) == key)) InputRouter::the().reuse(*widget);
+    model->fill(*widget, index);
     isAnyFilled = true;
   }
   if (isAnyFilled && viewport_) model->finishFilling(*viewport_.get());

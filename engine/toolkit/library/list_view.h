@@ -81,6 +81,7 @@ class ListView : public Widget {
   struct Row {
     Weak<Widget> widget;
     Index shows;
+    Value key = {};
   };
 
   template <class T>

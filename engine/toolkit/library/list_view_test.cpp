@@ -140,6 +140,29 @@ TEST_F(ListViewTest, TellsWhatThePlayerDoesToAnItem) {
   EXPECT_EQ(heard, " check 20 open 21 menu 22 open 22");
 }
 
+TEST_F(ListViewTest, AClickIsNotMeantForWhatHasMovedUpSince) {
+  int first = 0, end = 5;
+  connect(nullptr, open().rowCreated,
+          [&](ListView&, Widget& row) { connect(nullptr, row.find("box").clicked, [&] { show(++first, end); }); });
+  show(0, 5);
+  click({5, 5});
+  click({5, 5});
+  EXPECT_EQ(textAt(0), "1");
+  clickAnew({5, 5});
+  EXPECT_EQ(textAt(0), "2");
+  InputRouter::the().moveMouse({-1, -1});
+  InputRouter::the().pressMouse({5, 5}, MouseButton::Left);
+  show(3, 5);
+  InputRouter::the().releaseMouse({5, 5}, MouseButton::Left);
+  EXPECT_EQ(textAt(0), "3");
+
+  show(first = 0, end = 50);
+  clickAnew({5, 25});
+  InputRouter::the().turnWheel({5, 25}, MouseWheel::Down);
+  click({5, 25});
+  EXPECT_EQ(first, 2) << "he has scrolled to another one";
+}
+
 TEST_F(ListViewTest, SurvivesRowsThatChangeOrEndTheirList) {
   open().setItems(std::vector<int>(100), std::identity(), [this](Widget&, int) { show(5, 7); });
   EXPECT_EQ(textAt(25), "6");
