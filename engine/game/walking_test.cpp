@@ -248,6 +248,18 @@ TEST_F(WalkingTest, WhoIsPushedAsideReachesHisDestination) {
   EXPECT_FALSE(player().isAutoWalking());
 }
 
+TEST_F(WalkingTest, BetweenTwoShutDoorsHeDoesNotRunToAndFro) {
+  ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
+  server(event::AddThing{at(101, 100), 255, item(kWall)});
+  sent();
+  server(event::WalkCancel{Direction::East});
+  EXPECT_NE(sent(), "");  // another way
+  server(event::CreatureMove{kPlayer, at(100, 101)});
+  server(event::CreatureMove{kPlayer, at(100, 100)});
+  server(event::WalkCancel{Direction::East});
+  EXPECT_EQ(failed, 1);
+}
+
 TEST_F(WalkingTest, BesideWhoeverStandsAtTheDestinationTheWalkIsOver) {
   server(event::AddThing{at(102, 100), 255, creature(7)});
   EXPECT_TRUE(player().autoWalkTo(at(102, 100)));

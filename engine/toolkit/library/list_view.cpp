@@ -97,7 +97,13 @@ void ListView::setModel(Ref<ListModel> model) {
   CallStack stack;
   const Index before = selected_;
   const Value key = before ? selectedKey() : awaitedKey_;
+  // Scrolled down, the first item in sight stays in its place.
+  const std::int64_t scrolled = bar_ ? bar_->value() : 0;
+  const auto top = static_cast<std::size_t>(scrolled / lineHeight()) * columns_;
+  const Value topKey = scrolled > 0 && top < count() ? model_->key(top) : Value();
   model_ = std::move(model);
+  if (const Index now = indexOfKey(topKey, top); now && *now / columns_ != top / columns_)
+    awaitedScroll_ = static_cast<std::int64_t>(*now / columns_) * lineHeight() + scrolled % lineHeight();
   author_ = CodeOwnerScope::code();
   selected_ = {};
   if (count() > 0) awaitedKey_ = {};
@@ -212,6 +218,7 @@ void ListView::measure() {
   bar->setRange(0, static_cast<double>(overflow));
   bar->setStep(std::max(kWheelPixels / lineHeight(), 1) * lineHeight());
   bar->set("incrementValue", lineHeight());
+  if (awaitedScroll_) bar->setValue(static_cast<double>(*std::exchange(awaitedScroll_, std::nullopt)));
   if (!awaitedInSight_ || room.height <= 0) return;
   const auto top = static_cast<std::int64_t>(std::min(*awaitedInSight_, count()) / columns_) * lineHeight();
   awaitedInSight_ = {};

@@ -116,8 +116,9 @@ class ListView : public Widget {
   std::vector<Row> rows_;
   Size cell_{1, 1};
   std::size_t columns_ = 1, first_ = 0;
-  std::size_t rowsInSight_ = 0;  // at most, however far it is scrolled
-  Index awaitedInSight_;         // the item to scroll to once the list has a size
+  std::size_t rowsInSight_ = 0;                // at most, however far it is scrolled
+  Index awaitedInSight_;                       // the item to scroll to once the list has a size
+  std::optional<std::int64_t> awaitedScroll_;  // of the scroll bar, once it has the range of new items
   bool isUpdating_ = false, isUpdateDue_ = false;
 };
 

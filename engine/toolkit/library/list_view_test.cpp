@@ -163,6 +163,21 @@ TEST_F(ListViewTest, AClickIsNotMeantForWhatHasMovedUpSince) {
   EXPECT_EQ(first, 2) << "he has scrolled to another one";
 }
 
+TEST_F(ListViewTest, WhatIsReadStaysInPlaceWhenItemsComeAndGoAbove) {
+  open();
+  show(10, 60);
+  list->scrollTo(20);
+  const std::string before = textAt(0);
+  show(9, 60);
+  EXPECT_EQ(textAt(0), before);
+  show(15, 45);
+  EXPECT_EQ(textAt(0), before);
+  show(70, 100);
+  list->scrollTo(0);
+  show(65, 100);
+  EXPECT_EQ(textAt(0), "65") << "at the top, new ones are seen";
+}
+
 TEST_F(ListViewTest, SurvivesRowsThatChangeOrEndTheirList) {
   open().setItems(std::vector<int>(100), std::identity(), [this](Widget&, int) { show(5, 7); });
   EXPECT_EQ(textAt(25), "6");

@@ -120,13 +120,12 @@ function Ulvane.createAttackWindow(profiles)
     list:moveChild(row, place)
     updateMoveButtons()
     row.remove.onClick = function() remove(row) end
-    row.onDoubleClick = function()
+    Forms.onDoubleClick(row, function()
       putBack()
       opened = {rule = rule, place = list:childPosition(row)}
       form.show(rule)
       remove(row)
-      return true
-    end
+    end)
   end
 
   ui.addEntry.onClick = function()

@@ -80,11 +80,10 @@ function Ulvane.createEquipWindow(config)
     Forms.bindCheck(row:childById("enabled"), rule, "enabled")
     Forms.bindSwitch(row:childById("visible"), rule, "visible")
     row.onHoverChange = function(_, isHovered) preview(rule, isHovered) end
-    row.onDoubleClick = function()
+    Forms.onDoubleClick(row, function()
       isRuleOpened = true
       form.show(rule)
-      return true
-    end
+    end)
     row.remove.onClick = function()
       list:focusChild(nil)
       Forms.removeRow(row, rules)

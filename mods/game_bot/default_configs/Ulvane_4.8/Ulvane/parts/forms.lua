@@ -147,6 +147,17 @@ function Forms.moveRow(row, records, step)
   list:ensureChildVisible(row)
 end
 
+-- Two quick clicks on a box or a button in the row are no double click on it.
+function Forms.onDoubleClick(row, action)
+  row.onDoubleClick = function(_, point)
+    for _, part in ipairs(row:getChildren()) do
+      if not part.phantom and part:containsPoint(point) then return false end
+    end
+    action()
+    return true
+  end
+end
+
 function Forms.removeRow(row, records)
   table.remove(records, row:getParent():childPosition(row))
   row:destroy()

@@ -81,12 +81,11 @@ end
 local function offerFormula(row, action)
   row:setTooltip("Double click to set spell formula.")
   row.onTextChange = function(_, text) action.name = text end
-  row.onDoubleClick = function()
+  Forms.onDoubleClick(row, function()
     Forms.showSoon(UI.SinglelineEditorWindow(row:getText(),
       {title = "Custom Spell", description = "Enter below formula for a custom healing spell"},
       function(text) row:setText(text) end))
-    return true
-  end
+  end)
 end
 
 local function setUpPriorities(box, actions)
