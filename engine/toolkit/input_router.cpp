@@ -422,6 +422,7 @@ void InputRouter::pressKey(int key, int modifiers) {
   }
   Widget* const focused = focusedWidget();
   noteKey(key);
+  if (modifiers & (CtrlModifier | AltModifier | MetaModifier)) isKeyRun_ = false;  // one neither walks nor writes so
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
@@ -440,14 +441,17 @@ void InputRouter::pressKey(int key, int modifiers) {
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
-  const InputScope scope(*this);
-  if (key == keyDown_) taken_.reset();
-  heldKeys_.erase(key);
-  offerEnterKeys(key, [&](int meaning) {
-    const Ref<Widget> grabber = keyGrabber();
-    return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
-           offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
-  });
+  {
+    const InputScope scope(*this);
+    if (key == keyDown_) taken_.reset();
+    heldKeys_.erase(key);
+    offerEnterKeys(key, [&](int meaning) {
+      const Ref<Widget> grabber = keyGrabber();
+      return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
+             offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
+    });
+  }
+  serveWaiting();  // with what the key has called
 }
 
 InputRouter::Branch InputRouter::keyBranch() const {

@@ -27,11 +27,16 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 void InputRouter::noteKey(int key) {
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
   heldKeys_.insert(key);
-  const auto* line = dynamic_cast<const TextEdit*>(focusedWidget());
-  const bool isLineSent = isEnter(key) && line && !line->text().empty();
-  if (isEnter(key) && !isLineSent) return;  // it may be meant for the window that waits
-  // A single key may have called the window. After a line the next one may follow.
-  isKeyRun_ = isLineSent || clockMillis() - keyTime_ < kPauseMs;
+  const Widget* focused = focusedWidget();
+  if (isEnter(key)) {
+    const auto* line = dynamic_cast<const TextEdit*>(focused);
+    const bool hasLine = line && !line->text().empty();
+    if (!hasLine && !waiting_.empty()) return;  // it is meant for the window that waits
+    // In a window it may call the next one. In the chat the next line may follow.
+    isKeyRun_ = !windowOf(*focused)->isDraggable();
+  } else {
+    isKeyRun_ = clockMillis() - keyTime_ < kPauseMs;  // a single key may have called the window
+  }
   keyTime_ = clockMillis();
 }
 
