@@ -253,7 +253,10 @@ void Window::Private::bringUp() {
 }
 
 void Window::setFullscreen(bool on) {
-  if (isOpen() && !p_->offScreen) SDL_SetWindowFullscreen(p_->handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!isOpen() || p_->offScreen || on == p_->isFullscreen()) return;
+  if (on) p_->wasMaximized = p_->isMaximized();
+  SDL_SetWindowFullscreen(p_->handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!on && p_->wasMaximized) SDL_MaximizeWindow(p_->handle);  // some window managers forget it
 }
 
 Rect Window::Private::place() const {
@@ -263,12 +266,15 @@ Rect Window::Private::place() const {
   return rect;
 }
 
+bool Window::Private::isFullscreen() const { return SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN; }
+
 bool Window::Private::isMaximized() const {
+  if (isFullscreen()) return wasMaximized;
   // SDL forgets it when the window comes back from the task bar.
   return (SDL_GetWindowFlags(handle) & SDL_WINDOW_MAXIMIZED) || (!maximum.isEmpty() && place().size() == maximum);
 }
 
-bool Window::Private::isSpread() const { return isMaximized() || (SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN); }
+bool Window::Private::isSpread() const { return isMaximized() || isFullscreen(); }
 
 Rect Window::Private::normalPlace() const { return handle && !isSpread() ? place() : places.front().rect; }
 

@@ -148,6 +148,9 @@ void Window::Private::windowEvent(const SDL_WindowEvent& event) {
       isShowing = false;
       window.wantFrame();
       break;
+    case SDL_WINDOWEVENT_LEAVE:
+      if (buttons.empty()) move({-1, -1});  // nothing is below the mouse
+      break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       window.focusChanged(true);
       break;

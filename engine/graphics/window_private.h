@@ -40,7 +40,8 @@ struct Window::Private {
     Rect rect;
   };
   std::vector<Place> places{{}};
-  Size maximum;  // its size when maximised
+  Size maximum;               // its size when maximised
+  bool wasMaximized = false;  // before it filled the screen
 
   std::function<void()> paint;
   std::string screenShader;
@@ -52,6 +53,7 @@ struct Window::Private {
   std::int64_t nextFrame = 0, wantedSince = 0;  // microseconds
   std::int64_t frames = 0;
 
+  bool isFullscreen() const;
   bool isMaximized() const;
   bool isSpread() const;  // maximised or full screen
   Rect place() const;

@@ -73,10 +73,45 @@ void sanitize(HtmlNode& page, int& roomForPictures) {
   page.children = std::move(kept);
 }
 
-bool isOneParagraph(const HtmlNode& page) {
-  return std::ranges::all_of(page.children, [](const HtmlNode& node) {
-    return node.isText() || (isIn(kPhrases, node.tag) && isOneParagraph(node));
-  });
+/// Whether it stands in a line with its neighbours.
+bool isInline(const HtmlNode& node) {
+  return node.isText() || node.tag == "br" ||
+         (isIn(kPhrases, node.tag) && std::ranges::all_of(node.children, isInline));
+}
+
+/// The tags beside these break the line already.
+void dropLineBreaks(std::string& text, bool first, bool last) {
+  constexpr const char* kBlanks = " \t\r";
+  if (const std::size_t at = text.find_first_not_of(kBlanks); first && at != text.npos && text[at] == '\n')
+    text.erase(0, at + 1);
+  if (const std::size_t at = text.find_last_not_of(kBlanks); last && at != text.npos && text[at] == '\n')
+    text.erase(at);
+}
+
+/// Texts outside of paragraphs keep their own line breaks.
+void keepLineBreaks(HtmlNode& page) {
+  std::vector<HtmlNode> nodes = std::exchange(page.children, {});
+  std::vector<bool> isBreak(nodes.size() + 2), isBlock(nodes.size());  // the first with room at both ends
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    isBlock[i] = !isInline(nodes[i]);
+    isBreak[i + 1] = isBlock[i] || nodes[i].tag == "br";
+  }
+  HtmlNode lines;
+  lines.tag = lines.name = "div";
+  lines.attributes = {{"style", "white-space: pre-line"}};
+  const auto endLines = [&] {
+    std::vector<HtmlNode> ended = std::exchange(lines.children, {});
+    const auto isBlank = [](const HtmlNode& node) { return node.isText() && trim(node.text).empty(); };
+    if (std::ranges::all_of(ended, isBlank)) return;
+    page.children.push_back(lines);
+    page.children.back().children = std::move(ended);
+  };
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    if (nodes[i].isText()) dropLineBreaks(nodes[i].text, isBreak[i], isBreak[i + 2]);
+    if (isBlock[i]) endLines();
+    (isBlock[i] ? page : lines).children.push_back(std::move(nodes[i]));
+  }
+  endLines();
 }
 
 }  // namespace
@@ -85,12 +120,7 @@ HtmlNode parseForeignHtml(const std::string& text) {
   HtmlNode page = parseHtml(withNamesAsTexts(text));
   int mostPictures = 32;
   sanitize(page, mostPictures);
-  if (page.children.empty() || !isOneParagraph(page)) return page;
-  HtmlNode lines;
-  lines.tag = lines.name = "div";
-  lines.attributes = {{"style", "white-space: pre-line"}};
-  lines.children = std::move(page.children);
-  page.children = {std::move(lines)};
+  keepLineBreaks(page);
   return page;
 }
 

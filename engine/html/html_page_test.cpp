@@ -233,6 +233,8 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   const auto heightOf = [&](const char* markup) { return page->show(markup, content), content.height(); };
   EXPECT_EQ(heightOf("1 < 2\n<b>3</b> > 2"), 2 * heightOf("1"));
   EXPECT_EQ(heightOf("<p>1</p>\n<p>2</p>"), heightOf("<p>1</p><p>2</p>"));
+  EXPECT_EQ(heightOf("1<br>\n2\n3"), 3 * heightOf("1"));
+  EXPECT_EQ(heightOf("<p>1\n2</p>\n3\n4"), heightOf("<p>1</p>3<br>4"));
   std::string angles(30'000, '<'), deep;  // and nothing brings it down
   page->show(angles += "b>", content);
   for (int i = 0; i < 9000; ++i) deep += "<div>";

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/modules/build_info.h"
+#include "engine/system/disk_folder.h"
 #include "engine/system/files.h"
 #include "engine/system/markup.h"
 #include "engine/system/system.h"
@@ -60,7 +61,10 @@ void Application::setIdentity(std::string displayName, std::string compactName, 
 }
 
 void Application::readDistribution(const std::string& path) {
-  const MarkupNode file = parseMarkup(Files::the().read(path).value_or(""));
+  std::optional<std::string> text = Files::the().read(path);
+  if (!text) text = readWhole(path);  // it may lie anywhere on the disk
+  if (!text) return error("The distribution's file {} cannot be read.", path);
+  const MarkupNode file = parseMarkup(*text);
   for (const MarkupNode& section : file.children)
     for (const MarkupNode& setting : section.children) settings_[{section.tag, setting.tag}] = setting.value;
   if (const MarkupNode* services = file.property("services"))

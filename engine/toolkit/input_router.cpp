@@ -220,9 +220,7 @@ void InputRouter::hover(Widget* widget) {
   if (widget) widget->tell(widget->hoverChanged, &Widget::onHoverChange, true);
 }
 
-void InputRouter::updateHover() {
-  if (pointer_ != Point{-1, -1}) hover(target(pointer_));
-}
+void InputRouter::updateHover() { hover(target(pointer_)); }
 
 Widget* InputRouter::heldWidget() const {
   for (const Weak<Widget>& pressed : pressedOn_)
@@ -421,8 +419,7 @@ void InputRouter::pressKey(int key, int modifiers) {
     return endKey();
   }
   Widget* const focused = focusedWidget();
-  noteKey(key);
-  if (modifiers & (CtrlModifier | AltModifier | MetaModifier)) isKeyRun_ = false;  // one neither walks nor writes so
+  noteKey(key, modifiers);
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();

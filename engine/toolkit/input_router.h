@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <set>
 
 #include "engine/base/event_loop.h"
@@ -44,6 +45,8 @@ class InputRouter : public Object {
   Widget* draggedWidget() const { return dragged_.get(); }
   /// Of two quick presses in this list, the second may be meant for another entry, which has moved up.
   void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
+  /// When he has last pressed a key or clicked, by the clock. An Enter that ends no line is only an answer.
+  std::int64_t latestInput() const { return std::max(keyTime_, clickTime_); }
   /// Whether the player uses the keys where they go now: he holds one, presses one after the other, or writes. What
   /// opens by itself then leaves them to him.
   bool isUsingKeys() const;
@@ -134,7 +137,7 @@ class InputRouter : public Object {
   bool isWriting() const;
   /// By a click; into this field, or none.
   void turnTo(Widget* field);
-  void noteKey(int key);
+  void noteKey(int key, int modifiers);
   void noteText(Widget* taker);
   void noteFocus();
   /// The topmost one that lies over the one with the keys: Escape closes it first.
@@ -172,11 +175,11 @@ class InputRouter : public Object {
   int keyDown_ = 0;  // the latest
   int ticks_ = 0;    // of the last key-press
   std::set<int> heldKeys_;
-  std::int64_t keyTime_ = 0;        // of the latest press
-  bool isKeyRun_ = false;           // it has soon followed another
-  Weak<Widget> typedInto_;          // or clicked into, to write there
-  std::int64_t writesUntil_ = 0;    // though nothing stands there yet
-  std::vector<Waiting> waiting_;    // for the keys
+  std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest
+  bool isKeyRun_ = false;                     // that key has soon followed another
+  Weak<Widget> typedInto_;                    // or clicked into, to write there
+  std::int64_t writesUntil_ = 0;              // though nothing stands there yet
+  std::vector<Waiting> waiting_;              // for the keys
   Ref<Event> untilRest_;
   std::vector<Lock> locks_;
   std::vector<Weak<Widget>> quickLists_;

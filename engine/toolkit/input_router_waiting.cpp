@@ -24,19 +24,16 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 
 // What the player does
 
-void InputRouter::noteKey(int key) {
+void InputRouter::noteKey(int key, int modifiers) {
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
   heldKeys_.insert(key);
-  const Widget* focused = focusedWidget();
-  if (isEnter(key)) {
-    const auto* line = dynamic_cast<const TextEdit*>(focused);
-    const bool hasLine = line && !line->text().empty();
-    if (!hasLine && !waiting_.empty()) return;  // it is meant for the window that waits
-    // In a window it may call the next one. In the chat the next line may follow.
-    isKeyRun_ = !windowOf(*focused)->isDraggable();
-  } else {
-    isKeyRun_ = clockMillis() - keyTime_ < kPauseMs;  // a single key may have called the window
-  }
+  const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
+  if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
+  // After a line of the chat the next one may follow. A single key may have called a window, as may Enter in another
+  // one, and whatever is pressed with Ctrl.
+  const bool isNext = line ? !windowOf(*line)->isDraggable() : clockMillis() - keyTime_ < kPauseMs;
+  const bool mayCall = modifiers & ~ShiftModifier;
+  isKeyRun_ = isNext && !mayCall;
   keyTime_ = clockMillis();
 }
 
@@ -46,7 +43,8 @@ void InputRouter::noteText(Widget* taker) {
 }
 
 void InputRouter::turnTo(Widget* field) {
-  const std::int64_t later = clockMillis() + kThinkingMs;
+  clickTime_ = clockMillis();
+  const std::int64_t later = clickTime_ + kThinkingMs;
   typedInto_ = Weak<Widget>(field);
   writesUntil_ = field ? later : 0;
   std::erase_if(waiting_, [](const Waiting& window) { return !window.isQuestion; });

@@ -409,7 +409,10 @@ TEST_F(KeysOfWindowsTest, AWindowThatOpensByItselfGetsTheKeysOnceInAPause) {
       {"he holds a key", [&] { router.pressKey(KeyRight, 0); }},
       {"he taps", [&] { key(KeyRight), passTime(300), key(KeyRight), passTime(300); }},
       {"between two lines", [&] { type("one"), passTime(2000), key(KeyEnter), passTime(300); }},
-      {"he has clicked into a field", [&] { clickAnew({10, 10}), passTime(2000); }},
+      {"he has clicked into a field",
+       [&] {
+         clickAnew({10, 10}), passTime(2000);
+       }},
   };
   for (const auto& [name, use] : cases) {
     SCOPED_TRACE(name);

@@ -23,14 +23,6 @@ struct Step {
 constexpr Step kHealthSteps[] = {{92, {0, 188, 0}},  {60, {80, 161, 80}}, {30, {161, 161, 0}},
                                  {8, {191, 10, 10}}, {3, {145, 15, 15}},  {-1, {133, 12, 12}}};
 
-/// The same hue, light enough for letters: the dark reds would drown in their outline, the greens in the grass.
-Color lightened(Color color) {
-  constexpr int kDarkest = 80;
-  const int strongest = std::max({color.r, color.g, color.b});
-  const auto lift = [&](int part) { return static_cast<std::uint8_t>(kDarkest + part * (255 - kDarkest) / strongest); };
-  return {lift(color.r), lift(color.g), lift(color.b)};
-}
-
 void bar(Painter& painter, int top, int percent, Color color) {
   const int left = -kBarWidth / 2 - 1, inner = kBarWidth - 2;
   painter.fill({left, top, kBarWidth, kBarHeight}, kBlack);
@@ -43,6 +35,14 @@ void bar(Painter& painter, int top, int percent, Color color) {
 
 Color healthColor(int percent) {
   return std::ranges::find_if(kHealthSteps, [&](const Step& step) { return std::max(percent, 0) > step.above; })->color;
+}
+
+Color nameColor(int healthPercent) {
+  constexpr int kDarkest = 80;  // the dark reds would drown in their outline, the greens in the grass
+  const Color color = healthColor(healthPercent);
+  const int strongest = std::max({color.r, color.g, color.b});
+  const auto lift = [&](int part) { return static_cast<std::uint8_t>(kDarkest + part * (255 - kDarkest) / strongest); };
+  return {lift(color.r), lift(color.g), lift(color.b)};
 }
 
 CreaturePlate::Content CreaturePlate::contentOf(const Creature& creature, const PlateParts& parts, std::int64_t now) {
@@ -89,7 +89,7 @@ std::int64_t CreaturePlate::left(std::int64_t now) const {
 void CreaturePlate::draw() {
   quads_.clear();
   Painter painter(quads_);
-  const Color color = content_.isNameBlue ? kNpcName : lightened(healthColor(content_.health));
+  const Color color = content_.isNameBlue ? kNpcName : nameColor(content_.health);
   int top = 0;  // of what was drawn last, upwards
   int width = kBarWidth;
   if (content_.parts.harmony && content_.harmony > 0) {

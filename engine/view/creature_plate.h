@@ -46,7 +46,9 @@ class CreaturePlate {
   Size size_;
 };
 
-/// How names and life bars are coloured.
+/// Of a life bar.
 Color healthColor(int percent);
+/// Of the name over it: the same hue, light enough for letters.
+Color nameColor(int healthPercent);
 
 }  // namespace qn

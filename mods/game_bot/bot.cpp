@@ -4,7 +4,6 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
-#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
@@ -21,6 +20,7 @@
 #include "modules/client_profiles/profiles.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
+#include "modules/gamelib/client_versions.h"
 
 namespace qn {
 
@@ -61,7 +61,7 @@ void clearMarks() {
 
 void clearScreen() {
   clearMarks();
-  Window::the().setTitle(Application::the().displayName());
+  resetWindowTitle();
   destroyMarkedChildren(&root());
   auto* screen = loaded<GameInterface>();
   if (!screen || !screen->hasUi()) return;

@@ -63,7 +63,14 @@ LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   connect(this, part("serverListButton").clicked, [this] { serverListAsked(); });
   connect(this, registration.clicked, [this] { registerAsked(); });
   connect(this, part("rememberEmailBox").checkChanged, [this](bool on) {
-    if (!isFilling_) remember(on);
+    if (isFilling_) return;
+    if (!on) check("autoLoginBox", false);
+    remember(on);
+  });
+  connect(this, part("autoLoginBox").checkChanged, [this](bool on) {
+    if (isFilling_) return;
+    if (on) check("rememberEmailBox", true);
+    if (part("rememberEmailBox").isChecked()) remember(true);
   });
   connect(this, part<ComboBox>("clientComboBox").optionChanged,
           [this](const std::string& version, const Value&) { showVersion(typedNumber(version)); });
@@ -123,8 +130,12 @@ void LoginWindow::setServer(const std::string& host, const ServerEntry& server) 
 
   const auto remembered = rememberedAccount(host);
   fillIn(remembered.value_or(RememberedAccount()));
+  check("rememberEmailBox", remembered.has_value());
+}
+
+void LoginWindow::check(const char* box, bool on) {
   isFilling_ = true;
-  part("rememberEmailBox").setChecked(remembered.has_value());
+  part(box).setChecked(on);
   isFilling_ = false;
 }
 
@@ -133,7 +144,7 @@ void LoginWindow::fillIn(const RememberedAccount& account) {
   name.setText(account.name);
   name.moveCursorToEnd();
   setPassword(account.password);
-  part("autoLoginBox").setChecked(account.isAutomatic);
+  check("autoLoginBox", account.isAutomatic);
 }
 
 void LoginWindow::clearAccount() {
@@ -147,9 +158,7 @@ void LoginWindow::setAccountName(const std::string& name) {
   auto& field = part<TextEdit>("accountNameTextEdit");
   field.setText(name);
   field.moveCursorToEnd();
-  isFilling_ = true;
-  part("rememberEmailBox").setChecked(!name.empty());
-  isFilling_ = false;
+  check("rememberEmailBox", !name.empty());
 }
 
 void LoginWindow::setPassword(const std::string& password) {

@@ -61,6 +61,8 @@ class LoginWindow : public Object {
     return window_->find<T>(id);
   }
   void listVersions();
+  /// As no choice of the player's.
+  void check(const char* box, bool on);
 
   Ref<WindowWidget> window_;
   bool offersServers_ = true;

@@ -16,6 +16,10 @@ assert(drive.find("enterGame"):isVisible() and not g_session.isOnline(), "the re
 name():setText("mine")
 drive.click("rememberEmailBox")
 assert(g_settings.exists("account") and g_settings.get("account") ~= "mine")
+for _, isOn in ipairs({true, false}) do
+  drive.click("autoLoginBox")
+  drive.equal(g_settings.getBoolean("autologin"), isOn)
+end
 for _ = 1, 2 do
   drive.press("Enter")
   assert(drive.waitFor(function() return drive.findText("Login Error") end))

@@ -66,6 +66,7 @@ void rememberServer(const std::string& host, const ServerEntry& server) {
   settings().set("port", server.port);
   settings().set("client-version", server.protocol);
   settings().set("httpLogin", server.httpLogin);
+  settings().save();  // at once, or what another client remembers meanwhile would mix with it
 }
 
 void saveServer(const std::string& host, const ServerEntry& server) {

@@ -26,7 +26,19 @@ TEST_F(SavedServersTest, TwoClientsAtTwoServersMixNothing) {
   EXPECT_EQ(other->value("host"), Value("one.example"));
   EXPECT_EQ(other->value("port"), Value(7001));
 
+  // The other one logs in within the seconds after which settings are saved.
+  rememberServer("three.example", {7001, 860});
+  other->reload();
+  other->set("host", "two.example");
+  other->set("port", 7002);
+  other->save();
+  settings().save();
+  other->reload();
+  EXPECT_EQ(other->value("host"), Value("two.example"));
+  EXPECT_EQ(other->value("port"), Value(7002));
+
   // They have written at the same moment.
+  rememberServer("one.example", {7001, 860});
   rememberAccount("one.example", {"ann", "secret"});
   settings().set("host", "two.example");
   EXPECT_FALSE(rememberedAccount("two.example"));

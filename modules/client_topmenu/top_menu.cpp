@@ -245,7 +245,7 @@ void TopMenu::extendedView(bool on) {
     if (session().isOnline()) ui().hide();
     ui().anchor(AnchorEdge::HorizontalCenter, "parent", AnchorEdge::HorizontalCenter);
     fitIntoScreen();
-    ui().find("fpsLabel").setVisible(options().showFps);
+    setFpsVisible(options().showFps);
     showPing();
   }
   placeGame(on);
@@ -264,7 +264,9 @@ void TopMenu::fitIntoScreen() {
 }
 
 void TopMenu::joinScreen(GameInterface& screen) {
-  overlay_ = Weak<Widget>(loadLayout("pingFps", &screen.mapPanel()));
+  Widget& panel = screen.rootPanel();
+  overlay_ = Weak<Widget>(loadLayout("pingFps", &panel));
+  panel.moveChild(overlay_.get(), panel.childPosition(&screen.mapPanel()) + 1);  // right above the map
   connect(overlay_.get(), screen.fullViewChanged, [this](bool isFull) { extendedView(isFull); });
   connect(overlay_.get(), screen.rootPanel().find("showTopMenuButton").clicked, [this] { toggle(); });
 }
@@ -296,7 +298,7 @@ void TopMenu::setPingVisible(bool on) {
 }
 
 void TopMenu::setFpsVisible(bool on) {
-  ui().find("fpsLabel").setVisible(on);
+  ui().find("fpsLabel").setVisible(on && !isExtended_);
   if (overlay_) overlay_->find("fps").setVisible(on);
 }
 

@@ -20,7 +20,9 @@ void showElements(Widget& list, const std::vector<ElementSums::Entry>& sums, std
   for (std::size_t i = 0; i < sums.size(); ++i) {
     const auto& [element, sum] = sums[i];
     Widget& row = *rows.children().at(i);
-    row.find("desc").setText(sumAndShare(sum, total));
+    constexpr std::int64_t kLongest = 1'000'000'000;  // the element's picture stands beside it
+    row.find("desc").setText(sum < kLongest ? sumAndShare(sum, total)
+                                            : fmt::format("{} ({})", formatLargeNumber(sum), shareText(sum, total)));
     const std::string id = fmt::format("{}{}", idPrefix, static_cast<int>(element));
     if (row.id() == id) continue;
     row.setId(id);

@@ -20,6 +20,9 @@ bool isLootEntry(const event::Channel& channel) {
   return channel.id == kLootChannel || equalsIgnoringCase(channel.name, "loot");
 }
 
+/// When the player has asked for what comes now, if he has.
+std::int64_t askedAtLatest() { return clockMillis() - session().ping().value_or(0); }
+
 }  // namespace
 
 Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), list_(owner), guest_(owner) {
@@ -31,8 +34,9 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
           [this](const event::OpenOwnPrivateChannel& open) { add(open.name, open.channelId).isOwnChannel = true; });
-  connect(owner, Session::heard<event::OpenPrivateChannel>(),
-          [this](const event::OpenPrivateChannel& open) { tabs_.bringForward(tabs_.openPrivate(open.name), true); });
+  connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
+    tabs_.bringForward(tabs_.openPrivate(open.name), askedAtLatest());
+  });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
     if (ChatTab* own = tabs_.ownChannel(); own && close.channelId == kOwnChannel) own->isOwnChannel = false;
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) closedByServer(*tab);
@@ -47,15 +51,8 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
 ChatTab& Channels::add(const std::string& name, int id) {
   ChatTab& tab = tabs_.openChannel(name, id);
   if (rejoining_.erase(id)) return tab;
-  const auto asked = askedIn_.extract(id);
-  const ChatTab *before = &tabs_.current(), *askedIn = asked ? asked.mapped().get() : nullptr;
-  if (askedIn && askedIn != before && before != &tab) {
-    tab.markUnread();
-    return tab;
-  }
-  tabs_.bringForward(tab, true);
-  for (auto& [other, in] : askedIn_)
-    if (in.get() == before) in = &tabs_.current();
+  const auto asked = askedAt_.extract(id);
+  tabs_.bringForward(tab, asked ? asked.mapped() : askedAtLatest());
   return tab;
 }
 
@@ -66,7 +63,7 @@ void Channels::closedByServer(ChatTab& tab) {
 }
 
 void Channels::join(std::uint16_t id) {
-  askedIn_[id] = &tabs_.current();
+  askedAt_[id] = clockMillis();
   session().send(request::JoinChannel{id});
 }
 
@@ -123,7 +120,7 @@ void Channels::choose(const event::Channel& channel) {
   if (isNpcEntry(channel)) {
     tabs_.select(tabs_.openNpcs());
   } else if (channel.id == kOwnChannel) {
-    askedIn_[kOwnChannel] = &tabs_.current();
+    askedAt_[kOwnChannel] = clockMillis();
     session().send(request::OpenOwnChannel{});
   } else if (channel.id == kLootChannel) {
     add(channel.name, kLootChannel);
@@ -180,7 +177,7 @@ void Channels::rememberOpen() {
 void Channels::rejoin(Object* game) {
   game_ = game;
   rejoining_.clear();
-  askedIn_.clear();
+  askedAt_.clear();
   const std::string& name = session().characterName();
   character_ = characterKey(name);
   Record all = settings().node(kOpenChannels);

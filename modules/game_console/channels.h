@@ -51,7 +51,7 @@ class Channels {
   std::string character_;
   std::set<int> rejoining_;
   Ref<Event> remembering_;
-  std::map<int, Weak<ChatTab>> askedIn_;  // by channel: the tab that was in front then
+  std::map<int, std::int64_t> askedAt_;  // by channel
 };
 
 }  // namespace qn::game_console

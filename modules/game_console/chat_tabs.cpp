@@ -74,18 +74,16 @@ void ChatTabs::lineSaid() { chosenAt_ = clockMillis() - kChoiceMs; }
 
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
-void ChatTabs::bringForward(ChatTab& tab, bool wasAskedFor) {
+void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
   ChatTab& before = current();
-  const int delay = session().ping().value_or(0);
   if (&tab == &before) return;
-  if (clockMillis() - chosenAt_ < (wasAskedFor ? delay : kChoiceMs)) return tab.markUnread();
-  const bool isMeantForIt =
-      wasAskedFor && isLineBegun() && tab.line.text.empty() && clockMillis() - before.line.begunAt < delay;
+  if (chosenAt_ > askedAt.value_or(clockMillis() - kChoiceMs)) return tab.markUnread();
+  const bool isMeantForIt = askedAt && isLineBegun() && tab.line.text.empty() && before.line.begunAt > *askedAt;
   if (isMeantForIt) {  // begun while the answer was on its way
     tab.line = std::exchange(before.line, {});
     return select(tab);
   }
-  if (!isLineBegun() || (wasAskedFor && clockMillis() - current().line.changedAt > kPauseMs)) return select(tab);
+  if (!isLineBegun() || (askedAt && clockMillis() - current().line.changedAt > kPauseMs)) return select(tab);
   tab.markUnread();
 }
 
@@ -129,6 +127,7 @@ ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
   tab.setView(panel.find<LineView>("consoleBuffer"));
   tab.view().setLines(make<ChatLines>());
   tab.view().setScrollBar(panel.find<ScrollBar>("consoleScrollBar"));
+  connect(owner_, tab.clicked, [this] { chosenAt_ = clockMillis(); });  // also the one that is in front
   connect(owner_, tab.visibilityChanged, [this] { lightArrows(); });
   connect(owner_, tab.unreadChanged, [this] { lightArrows(); });
   opened(tab);
@@ -222,7 +221,7 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
                               const std::string& speaker) {
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
-  if (style.npcChat) bringForward(*tab, false);
+  if (style.npcChat) bringForward(*tab);
   addText(*tab, text, style, speaker);
 }
 

@@ -27,9 +27,9 @@ class ChatTabs {
   ChatTab& serverLog() const { return *serverLog_; }
   void select(ChatTab& tab);
   /// A tab that comes by itself, or late, stays behind while a line is being written: the rest of it would be said
-  /// there. One that the player has asked for waits only until he pauses, and takes a line that he has begun since.
-  /// Neither takes the place of a tab that he has chosen meanwhile.
-  void bringForward(ChatTab& tab, bool wasAskedFor);
+  /// there. One that the player has asked for, at this time, waits only until he pauses, and takes a line that he has
+  /// begun since. Neither takes the place of a tab that he has chosen meanwhile.
+  void bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt = {});
   /// He has spoken, and reads the answer wherever it comes.
   void lineSaid();
   bool isLineBegun() const;

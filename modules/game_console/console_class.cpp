@@ -39,7 +39,7 @@ ChatTab* addTab(Console& console, Text name, bool focus) {
     tab = equalsIgnoringCase(name, kNpcTabName) ? &tabs.openNpcs() : &tabs.openPrivate(name);
     tab->isOfScript = true;
   }
-  if (focus || wasOpen) tabs.bringForward(*tab, false);
+  if (focus || wasOpen) tabs.bringForward(*tab);
   return tab;
 }
 

@@ -69,10 +69,16 @@ TEST(NpcLines, HaveNoMarkupButKeywords) {
 
 TEST_F(ConsoleTest, AChannelThatComesLateStaysBehindTheTabThatWasChosenMeanwhile) {
   chat().channels.joinHelp();
-  tabs().select(tabs().serverLog());
+  pass(100);
+  tabs().serverLog().click({});
   server(event::OpenChannel{9, "Help"});
   EXPECT_EQ(tabs().current().text(), "Server Log");
   EXPECT_TRUE(tabs().ofChannel(9)->isUnread());
+  chat().channels.joinHelp();
+  pass(100);
+  tabs().serverLog().click({});  // it is in front already, and he wants to write there
+  server(event::OpenChannel{9, "Help"});
+  EXPECT_EQ(tabs().current().text(), "Server Log");
   chat().channels.joinHelp();
   server(event::OpenChannel{9, "Help"});
   EXPECT_EQ(tabs().current().text(), "Help");

@@ -55,7 +55,7 @@ void OutgoingTalk::sayKeyword(const std::string& keyword) {
   if (keyword.empty() || !tabs_.ofKind(Kind::Npcs) || filters_(keyword)) return;
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
-  tabs_.bringForward(tab, false);
+  tabs_.bringForward(tab);
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
 }
 

@@ -40,12 +40,14 @@ bool isCovered(const Creature& creature) {
   return character && isUnderRoof(world(), creature.position(), highestVisibleFloor(world(), character->position()));
 }
 
-/// With the colour of name and bar.
+/// With the colours of name and bar.
 void showHealth(Creature& creature, Widget& widget) {
   const bool isHidden = isCovered(creature), isBlue = creature.isNpc() && creature.healthPercent() == 100 &&
                                                       session().hasFeature(Feature::GameBlueNpcNameColor);
   const Color color = isHidden ? kCovered : healthColor(creature.healthPercent());
-  widget.find("name").change(&ComputedStyle::color, isBlue && !isHidden ? kNpcName : color);
+  widget.find("name").change(&ComputedStyle::color, isHidden ? kCovered
+                                                    : isBlue ? kNpcName
+                                                             : nameColor(creature.healthPercent()));
   ProgressBar& bar = widget.find<ProgressBar>("lifeBar");
   bar.change(&ComputedStyle::background, color);
   bar.setPercent(creature.healthPercent());

@@ -148,9 +148,17 @@ class ForgeController : public Controller {
     if (!isOpen()) show(true);
     if (!hasUi()) return;
     resetResult();
+    if (attempt_) returnTo(*attempt_);  // he may have closed the window meanwhile
     result_ = Outcome::of(told, std::exchange(attempt_, std::nullopt));
     showResult_ = true;
     after(kStepMs, "startResultAnimation", [this] { resultSystemEvent(); });
+  }
+
+  /// The page and the mode of the attempt: after the result, the same clicks must not start one of another kind.
+  void returnTo(const Attempt& attempt) {
+    switchTo(attempt.isTransfer ? "transfer" : "fusion");
+    ItemTab& tab = tabs_.itemTab(attempt.isTransfer);
+    if (tab.isConvergence() != attempt.isConvergence) tab.toggleConvergence();
   }
 
   void resultSystemEvent() {
@@ -174,7 +182,6 @@ class ForgeController : public Controller {
     }
   }
 
-  /// Back to the page and the mode of the attempt: the same clicks must not start one of another kind.
   void closeResult() {
     if (!rawOpenForgeData_) return hide();
     resetResult();

@@ -23,6 +23,7 @@ local function gold() return player:getTotalMoney() end
 useShrine()
 drive.shot("imbuing-choice.png")
 drive.click("selectItemButton")
+drive.send("onOpenImbuingWindow")  -- by a second click on the shrine
 assert(not window():isVisible())
 drive.click({x = 1094, y = 1076, z = 7})
 read("Sorry, not possible.")

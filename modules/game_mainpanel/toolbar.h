@@ -77,6 +77,7 @@ class Toolbar : public Controller {
   void followButtonConfig();
   void beginChange();
   void saveButtonConfig();
+  void showAll();
   void reorderButtons();
   /// Hides, shows and orders the buttons as the player has chosen.
   void applyConfig();
@@ -85,6 +86,7 @@ class Toolbar : public Controller {
   std::vector<game_mainpanel::ButtonEntry> presentButtons() const;
 
   game_mainpanel::ButtonConfig config_;
+  bool isArranged_ = false;  // config_ is stored: the player has changed it, and not reset it since
   Weak<Widget> topBar_;      // the panel that holds the buttons during the full view
   bool isStarting_ = false;  // the modules are still adding their buttons for this game
 };

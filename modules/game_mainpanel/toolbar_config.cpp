@@ -19,8 +19,19 @@ ButtonEntry entryOf(const Widget& button) {
 
 }  // namespace
 
-void Toolbar::loadButtonConfig() { config_ = ButtonConfig(settings().node(kNode)); }
-void Toolbar::saveButtonConfig() { settings().set(kNode, config_.node()); }
+void Toolbar::loadButtonConfig() {
+  if (std::exchange(isArranged_, settings().has(kNode)) && !isArranged_) showAll();  // another client has reset it
+  config_ = ButtonConfig(settings().node(kNode));
+}
+
+void Toolbar::saveButtonConfig() {
+  settings().set(kNode, config_.node());
+  isArranged_ = true;
+}
+
+void Toolbar::showAll() {
+  for (Widget* button : buttons(Area::Options)) button->show();
+}
 
 std::vector<ButtonEntry> Toolbar::presentButtons() const {
   std::vector<ButtonEntry> present;
@@ -80,7 +91,7 @@ void Toolbar::moveButton(const std::string& id, int step) {
 
 void Toolbar::reset() {
   settings().remove(kNode);
-  for (Widget* button : buttons(Area::Options)) button->show();
+  showAll();
   initControlButtons();
 }
 

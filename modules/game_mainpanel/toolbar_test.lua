@@ -142,3 +142,12 @@ drive.enterGame('Rowan', 1525)
 assert(g_settings.exists('other'))
 toolbar.initControlButtons()
 assert(order() == usual, order() .. '\n' .. usual)
+
+-- Its "Reset" counts here too, also when this one arranges its buttons next.
+toolbar.moveToAvailable('preyButton')
+g_settings.save()
+local settings = g_files.read('/config.qnml')
+local first, last = settings:find('control_buttons:\n.-\n%f[%S]')
+g_files.write('/config.qnml', settings:sub(1, first - 1) .. settings:sub(last + 1))
+toolbar.moveToAvailable('questLogButton')
+assert(toolbar.getButton('preyButton'):isVisible() and not toolbar.getButton('questLogButton'):isVisible())

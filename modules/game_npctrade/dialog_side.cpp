@@ -61,7 +61,8 @@ void DialogSide::connectWindow() {
 }
 
 void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std::string& text) {
-  const bool isOwn = mode == MessageMode::NpcTo;
+  // Citizens hear what he says aloud, too.
+  const bool isOwn = mode == MessageMode::NpcTo || (mode == MessageMode::Say && name == session().characterName());
   if (!module_.hasUi() || !(isOwn || mode == MessageMode::NpcFrom || mode == MessageMode::NpcFromStartBlock)) return;
   const List pieces =
       getHighlightedText(isOwn ? name + ": " + text : tr("%s says: %s", name, text), isOwn ? kOwnColor : kNpcColor);

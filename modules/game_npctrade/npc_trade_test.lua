@@ -61,13 +61,16 @@ else
   say("hi")
   assert(drive.waitFor("npcWindow") and not trade.isTrading())
   local window = drive.find("npcWindow")
+  g_session.talk("name")  -- as in "Local Chat"
+  drive.pause()
+  drive.equal(shown("consoleBuffer"):lastChild():getText(), "Rowan: name")
   local from, x = drive.pointOf("creatureOutfit"), window:getX()
   drive.drag(from, {x = from.x - 60, y = from.y - 20})
   assert(window:getX() == x - 60)
   drive.click(trade.findWidget(".inputConsole"))
   say("#y {iron} [text-event]x[/text-event]")  -- neither a yell nor markup
   assert(last("talkPrivately").text == "#y {iron} [text-event]x[/text-event]")
-  local line = shown("consoleLabel3")
+  local line = shown("consoleLabel4")
   assert(line:getText() == "Rowan: #y iron [text-event]x[/text-event]")
   drive.click({x = line:getX() + 74, y = line:getY() + 7})
   assert(last("talkPrivately").text == "iron")

@@ -69,6 +69,16 @@ buy("Do you want to buy Royal Smith for 1,110 points?", "You've bought Royal Smi
 category("Boosts")
 assert(not drive.findText("Search Results"))
 
+-- Who plays on is not stopped by an answer that comes late.
+drive.press("Escape")
+drive.press("Down", 100)
+drive.send("onExtendedOpcode", {extendedOpcode = 201, text = json.encode({action = "msg", data = {type = "info", msg = "Thanks"}})})
+local steps = #drive.requests("walk")
+drive.pause(300)
+drive.press("Up", 100)
+assert(#drive.requests("walk") == steps + 1, "the message has his keys")
+drive.clickText("Ok")
+
 -- A gift
 drive.click("giftButton")
 drive.write("pip")

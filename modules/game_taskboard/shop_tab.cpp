@@ -140,6 +140,7 @@ Class& ShopTab::type() {
   static Class c = Class::of<Self>("ShopTab", Object::type())
                        .property("shopItems", [](Self& self) { return self.offers_; })
                        .property("shopBalance", [](Self& self) { return self.balance_; })
+                       .property("isBuying", [](Self& self) { return self.purchases_.isWaiting(); })
                        .operation("onShopData", &Self::onData)
                        .operation("onShopResult", [](Self& self, const Value&, int code) { self.onResult(code); })
                        .operation("parseShopItem", &Self::parseOffer)

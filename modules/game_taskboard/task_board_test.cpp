@@ -108,5 +108,21 @@ TEST_F(TaskBoardTest, ShowsOffersWithoutALookWithoutAPreview) {
   EXPECT_EQ(say("b.shopItems[1].canAfford and not b.shopItems[2].canAfford"), "true");
 }
 
+TEST_F(TaskBoardTest, NothingMoreIsBoughtUntilTheAnswerHasCome) {
+  run("b.show() b.selectTab(b.TAB_SHOP)");
+  server(event::ShopData{{{.id = 1, .title = "Bag", .offerType = 9}}});
+  const auto canBuy = [this] {
+    pass(600);
+    return say("b.findWidget('.offer button'):isEnabled()");
+  };
+  EXPECT_EQ(canBuy(), "true");
+  run("b.buyItem(1)");
+  pass(600);
+  root().children().back()->call("ok");
+  EXPECT_EQ(canBuy(), "false");
+  server(event::ShopResult{1, 0});
+  EXPECT_EQ(canBuy(), "true");
+}
+
 }  // namespace
 }  // namespace qn::game_taskboard

@@ -110,5 +110,25 @@ assert(wheel.vocationId == 3 and wheel.usedPoints == 30 and drive.find("presetLa
 drive.click("icon21", "right")
 assert(wheel.usedPoints == 30 and not drive.find("managePresetsButton"):isEnabled())
 assert(names() == "Copy 125, Hunt 50, shared 175")
+drive.click(drive.find("wheelWindow").footer.close)
+
+-- What he was planning when the connection broke waits for him, whoever opens a wheel meanwhile.
+local function openWheel()
+  drive.click("wheelButton")
+  drive.pause(500)
+end
+openWheel()
+local applied = wheel.usedPoints
+drive.click("icon21", "right")
+local planned = wheel.usedPoints
+assert(planned > applied)
+g_session.forceLogout()
+drive.pause(100)
+drive.enterGame("Linnet")
+openWheel()
+drive.logOut()
+drive.enterGame("Aldric")
+openWheel()
+assert(wheel.usedPoints == planned, wheel.usedPoints)
 drive.logOut()
 drive.restart()

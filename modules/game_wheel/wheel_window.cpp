@@ -152,7 +152,7 @@ void WheelWindow::comeBack() {
 
 void WheelWindow::endGame() {
   // The line may have broken.
-  if (isOpen() && state.isOwn && !isInForce()) begun_ = {session().characterName(), state};
+  if (isOpen() && state.isOwn && !isInForce()) begun_[session().characterName()] = state;
   hide();
   presets.endGame();
   closeDialogs();
@@ -191,10 +191,10 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
       presets.chooseFor(state);
       presets.takeOver(state);
     }
-    const auto begun = std::exchange(begun_, std::nullopt);
-    if (begun && begun->first == session().characterName() && begun->second.totalPoints() == state.totalPoints()) {
-      state.plan = begun->second.plan;
-      state.equipedGems = begun->second.equipedGems;
+    const auto begun = begun_.extract(session().characterName());
+    if (begun && begun.mapped().totalPoints() == state.totalPoints()) {
+      state.plan = begun.mapped().plan;
+      state.equipedGems = begun.mapped().equipedGems;
     }
   }
 

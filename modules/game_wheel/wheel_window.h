@@ -85,7 +85,7 @@ class WheelWindow : public Object {
   ServerRequests requests_;  // each is answered with a whole wheel
   /// What the server will have once it has answered; none before a wheel that was asked for anew.
   std::optional<std::pair<Plan, Vessels>> sent_;
-  std::optional<std::pair<std::string, WheelState>> begun_;  // whose plan the end of the last game has interrupted
+  std::map<std::string, WheelState> begun_;  // by character: plans that the end of a game has interrupted
 };
 
 }  // namespace qn::game_wheel

@@ -1,5 +1,7 @@
 #include "modules/gamelib/client_versions.h"
 
+#include "engine/game/session.h"
+#include "engine/graphics/window.h"
 #include "engine/modules/application.h"
 
 namespace qn {
@@ -34,6 +36,11 @@ std::span<const int> supportedClientVersions() {
 std::string programName(int version) {
   const std::string& name = Application::the().displayName();  // ends in the first version
   return fmt::format("{} {}.{:02}", name.substr(0, name.rfind(' ')), version / 100, version % 100);
+}
+
+void resetWindowTitle() {
+  const int version = session().clientVersion();
+  Window::the().setTitle(version ? programName(version) : Application::the().displayName());
 }
 
 }  // namespace qn

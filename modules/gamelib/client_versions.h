@@ -10,5 +10,7 @@ std::span<const int> supportedClientVersions();
 
 /// The program's name as players read it, with the version that they play.
 std::string programName(int version);
+/// Gives the window the program's name as its title again.
+void resetWindowTitle();
 
 }  // namespace qn

@@ -22,6 +22,12 @@ void collectDescendants(const Widget& widget, std::vector<Ref<Widget>>& all) {
   }
 }
 
+/// Its deletion is deferred until no call is running: handlers may still refer to the widgets.
+struct LastHold : RefCounted {
+  explicit LastHold(std::vector<Ref<Widget>> widgets) : widgets(std::move(widgets)) {}
+  std::vector<Ref<Widget>> widgets;
+};
+
 }  // namespace
 
 Class& Controller::type() {
@@ -62,6 +68,8 @@ void Controller::destroy() {
   destroyWindows(false);
   while (!opcodes_.empty()) giveBack(Opcode(opcodes_.back()));
   modulelib::ownerEnded();
+  ui_ = nullptr;
+  make<LastHold>(std::exchange(uiParts_, {}));  // the code in their layouts holds the module
 }
 
 void Controller::startGame() {

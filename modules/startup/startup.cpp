@@ -17,9 +17,8 @@ class Startup : public Module {
   void init() override {
     if (!Application::the().hasStarted()) placeWindow();  // a change of language leaves it where it is
     auto& window = Window::the();
-    const int version = session().clientVersion();
-    window.setTitle(version ? programName(version) : Application::the().displayName());
-    connect(this, session().clientVersionChanged, [](int now) { Window::the().setTitle(programName(now)); });
+    resetWindowTitle();
+    connect(this, session().clientVersionChanged, resetWindowTitle);
     window.setIcon("/images/clienticon");
     window.processPendingEvents();
     rememberMachine();

@@ -2426,6 +2426,7 @@ return {
   ["Text"] = "Text",
   ["The address of the update service:"] = "Die Adresse des Update-Dienstes:",
   ["The Animus Mastery for this creature is unlocked.\nIt yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up to a maximum of 4%%.\nYou currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries."] = "Die Animus-Meisterschaft dieser Kreatur ist freigeschaltet.\nSie bringt %s%% mehr Erfahrung, und weitere 0,1%% je 10 Animus-Meisterschaften, höchstens 4%%.\nDu bekommst zurzeit %s%% mehr Erfahrung, denn du hast %d Animus-Meisterschaften.",
+  ["The auction of this house has ended."] = "Die Auktion dieses Hauses ist beendet.",
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "Der Grundbonus der Harmonie steigt um {1%/2%/3%}. Deine Autoangriffe\nverursachen {100%/200%/300%} deines Mantras als weiteren Schaden.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "Das Bier in den Tavernen dieser Welt\nist stärker, als es schmeckt.\nDeine Schritte führen nicht immer\ndorthin, wo du hinwillst.\nDas vergeht nach einer Weile.",
   ["The channel could not be saved to %s"] = "Der Kanal ließ sich nicht in %s speichern",

@@ -2426,6 +2426,7 @@ return {
   ["Text"] = "Texto",
   ["The address of the update service:"] = "La dirección del servicio de actualización:",
   ["The Animus Mastery for this creature is unlocked.\nIt yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up to a maximum of 4%%.\nYou currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries."] = "Tienes la maestría de ánimus de esta criatura.\nDa un %s%% más de experiencia, y otro 0,1%% por cada 10 maestrías de ánimus, hasta un 4%%.\nAhora recibes un %s%% más de experiencia por tus %d maestrías de ánimus.",
+  ["The auction of this house has ended."] = "La subasta de esta casa ha terminado.",
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "El bono base de la Armonía sube un {1%/2%/3%}. Tus autoataques suman\nun {100%/200%/300%} de tu mantra como daño adicional.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "La cerveza de las tabernas de este mundo\nes más fuerte de lo que parece.\nTus pasos no siempre te llevan\nadonde quieres ir.\nSe pasa al cabo de un rato.",
   ["The channel could not be saved to %s"] = "No se pudo guardar el canal en %s",

@@ -2427,6 +2427,7 @@ return {
   ["Text"] = "Tekst",
   ["The address of the update service:"] = "Adres uslugi aktualizacji:",
   ["The Animus Mastery for this creature is unlocked.\nIt yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up to a maximum of 4%%.\nYou currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries."] = "Masz mistrzostwo animusa tego stworzenia.\nDaje %s%% wiecej doswiadczenia i dalsze 0,1%% za kazde 10 mistrzostw animusa, najwyzej 4%%.\nTeraz dostajesz %s%% wiecej doswiadczenia za %d mistrzostw animusa.",
+  ["The auction of this house has ended."] = "Licytacja tego domu sie zakonczyla.",
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "Bazowa premia Harmonii rosnie o {1%/2%/3%}. Twoje zwykle ataki zadaja\n{100%/200%/300%} mantry jako dalsze obrazenia.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "Piwo w karczmach tego swiata\njest mocniejsze, niz sie zdaje.\nNogi nie zawsze niosa cie tam,\ndokad chcesz isc.\nPo pewnym czasie to mija.",
   ["The channel could not be saved to %s"] = "Nie udalo sie zapisac kanalu w %s",

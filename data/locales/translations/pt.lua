@@ -2426,6 +2426,7 @@ return {
   ["Text"] = "Texto",
   ["The address of the update service:"] = "O endereço do serviço de atualização:",
   ["The Animus Mastery for this creature is unlocked.\nIt yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up to a maximum of 4%%.\nYou currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries."] = "Você tem a maestria de ânimus desta criatura.\nEla dá %s%% a mais de experiência, e outros 0,1%% a cada 10 maestrias de ânimus, até 4%%.\nAgora você recebe %s%% a mais de experiência pelas suas %d maestrias de ânimus.",
+  ["The auction of this house has ended."] = "O leilão desta casa terminou.",
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "O bônus base da Harmonia sobe {1%/2%/3%}. Os seus ataques automáticos\ncausam {100%/200%/300%} do seu mantra como dano adicional.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "A cerveja das tavernas deste mundo\né mais forte do que parece.\nSeus passos nem sempre levam\naonde você quer ir.\nPassa depois de um tempo.",
   ["The channel could not be saved to %s"] = "Não foi possível salvar o canal em %s",

@@ -2426,6 +2426,7 @@ return {
   ["Text"] = "Text",
   ["The address of the update service:"] = "Uppdateringstjänstens adress:",
   ["The Animus Mastery for this creature is unlocked.\nIt yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up to a maximum of 4%%.\nYou currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries."] = "Du har varelsens animusmästerskap.\nDet ger %s%% mer erfarenhet, och ytterligare 0,1%% för vart tionde animusmästerskap, högst 4%%.\nJust nu får du %s%% mer erfarenhet för dina %d animusmästerskap.",
+  ["The auction of this house has ended."] = "Auktionen av det här huset är avslutad.",
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "Harmonins grundbonus ökar med {1%/2%/3%}. Dina autoattacker ger\n{100%/200%/300%} av ditt mantra som ytterligare skada.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "Ölet på denna världs krogar\när starkare än det smakar.\nDina steg leder inte alltid\ndit du vill.\nDet går över efter ett tag.",
   ["The channel could not be saved to %s"] = "Kanalen kunde inte sparas i %s",

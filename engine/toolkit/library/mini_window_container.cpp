@@ -149,11 +149,11 @@ void MiniWindowContainer::orderSoon() {
 }
 
 /// Windows are restored in any order, and two may have the same saved index. Those with a saved index are sorted among
-/// the slots that they occupy; the others stay where they are.
+/// the slots that they occupy; the others stay where they are, as do those that belong to another column.
 void MiniWindowContainer::order() {
   auto indexOf = [](const Widget* child) {
     const auto* window = dynamic_cast<const MiniWindow*>(child);
-    return window ? window->index_ : 0;
+    return window && !window->home() ? window->index_ : 0;
   };
   std::vector<Widget*> all, sorted;
   for (const Ref<Widget>& child : children()) {

@@ -26,7 +26,14 @@ void MiniWindow::moveAsGuest(MiniWindowContainer& host) {
     column->insertChild(column->childPosition(this), place);
     placeAtHome_ = place;
   }
-  host.addChild(this);
+  // In the order in which they stand at home, whichever came first: the next login finds them alike.
+  const auto isBehind = [this](const Ref<Widget>& child) {
+    const auto* guest = dynamic_cast<const MiniWindow*>(child.get());
+    return guest && guest != this && guest->home() && guest->home() == home() &&
+           home()->childPosition(guest->placeAtHome_.get()) > home()->childPosition(placeAtHome_.get());
+  };
+  const auto& others = host.children();
+  host.insertChild(static_cast<std::size_t>(std::ranges::find_if(others, isBehind) - others.begin()), this);
   fitInColumn();
 }
 

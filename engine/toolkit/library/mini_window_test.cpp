@@ -245,6 +245,19 @@ TEST_F(MiniWindowTest, WhatAMessageOpensIsKeptOnceThePlayerHasUsedIt) {
   EXPECT_TRUE(quests->isShown() && quests->isMinimized());
 }
 
+TEST_F(MiniWindowTest, GuestsStandInTheOrderOfTheirOwnColumn) {
+  const auto own = make("own", left), a = make("a", right), b = make("b", right), c = make("c", right);
+  right->saveChildren();
+  for (const auto& guest : {c, a, b}) guest->moveAsGuest(*left);
+  EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
+  left->saveChildren();
+  left->orderSoon();
+  turn();
+  EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
+  b->moveHome();
+  EXPECT_EQ(b->column(), right);
+}
+
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
   auto a = make("a", right), b = make("b", right), c = make("c", left);
   InputRouter::the().pressMouse({10, 10}, MouseButton::Left);

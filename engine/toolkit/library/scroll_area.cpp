@@ -55,6 +55,7 @@ void ScrollArea::follow(Side& side, ScrollBar* bar) {
     scrolled(*this, offset);
   });
   updateScrollBars();
+  if (const Ref<Widget> child = std::exchange(sought_, {}).get()) ensureChildVisible(child.get());
 }
 
 void ScrollArea::setInverted(bool on) {
@@ -100,7 +101,11 @@ bool ScrollArea::onMouseWheel(Point, MouseWheel direction) {
 
 void ScrollArea::ensureChildVisible(Widget* child) {
   const Ref<ScrollBar> bar = vertical_.bar ? vertical_.bar.get() : horizontal_.bar.get();
-  if (!child || !bar) return;
+  if (!child) return;
+  if (!bar) {
+    sought_ = Weak<Widget>(child);
+    return;
+  }
   const Rect room = paddingRect(), place = child->rect();
   const int before = vertical_.bar ? room.y - place.y : room.x - place.x;
   const int behind = vertical_.bar ? place.bottom() - room.bottom() : place.right() - room.right();

@@ -49,6 +49,7 @@ class ScrollArea : public Widget {
   void keepAtEnd(const Side& side);
 
   Side vertical_{true}, horizontal_{false};
+  Weak<Widget> sought_;  // is to be shown once there is a bar
   bool isInverted_ = false, alwaysMaximum_ = false;
 };
 

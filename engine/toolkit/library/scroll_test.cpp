@@ -203,6 +203,11 @@ TEST_F(ScrollAreaTest, TheBarFollowsTheContent) {
 
 TEST_F(ScrollAreaTest, AChosenChildIsBroughtIntoView) {
   auto area = makeArea();
+  area->setVerticalScrollBar(nullptr);
+  area->ensureChildVisible(area->children()[4].get());
+  area->setVerticalScrollBar(bar.get());
+  EXPECT_EQ(bar->value(), 100);
+  bar->setValue(0);
   click({50, 90});
   EXPECT_EQ(bar->value(), 20);
   area->focusChild(area->children()[4].get(), FocusReason::Keyboard);

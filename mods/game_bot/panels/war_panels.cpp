@@ -6,6 +6,7 @@
 #include "mods/game_bot/functions/player_actions.h"
 #include "mods/game_bot/panels/panel_parts.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/gamelib/players.h"
 
 namespace qn::game_bot {
 namespace {
@@ -25,7 +26,9 @@ void buildAttackLeaderTarget(ScriptSet& set, Widget& parent) {
   set.on("onMissle", [leader, shotAt](const event::Missle& missile) {
     const Creature* shooter = missile.from.z == character().position().z ? aloneAt(missile.from) : nullptr;
     if (!shooter || !equalsIgnoringCase(shooter->name(), leader.value().text())) return;
-    if (Creature* target = aloneAt(missile.to)) *shotAt = target;
+    // Leaders throw area runes among their own people too.
+    Creature* target = aloneAt(missile.to);
+    if (target && !target->isLocalPlayer() && !isPartyMember(*target)) *shotAt = target;
   });
   const auto run = [leader, shotAt] {
     if (*shotAt && !leader.value().text().empty() && shotAt->get() != session().attackedCreature())

@@ -149,11 +149,12 @@ assert(amountIn(opened(GROUND_BAG), boots) == 0)
 g_session.closeContainer(opened(GROUND_BAG):getId())
 me.press("HP", "EQ Manager")
 
--- A spent ring is replaced.
+-- A spent ring is replaced, also from the closed backpack.
 world:give("Wren", LIFE_RING)
 world:give("Wren", LIFE_RING)
+g_session.closeContainer(opened(2854):getId())
 me.press("HP", "Auto Equip")
-me.await(function() return amountIn(opened(2854), MIGHT_RING) == 1 end)
+me.await(function() return opened(2854) and amountIn(opened(2854), MIGHT_RING) == 1 end)
 local function spareRings() return amountIn(opened(2854), LIFE_RING) end
 drive.pause(3000)
 assert(spareRings() == 1)

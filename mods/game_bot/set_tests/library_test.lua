@@ -44,6 +44,9 @@ drive.pause(1100)
 run("cast('exura', 1000)")
 drive.pause(10)
 assert(said("exura") == casts + 1)
+world:setLevel("Mira", 60)
+drive.pause(10)
+expect {{"canCast('exori frigo')", true}, {"canCast('exori ico')", false}} -- a knight's
 world:setMana("Mira", 0)
 drive.pause(10)
 expect {{"canCast('exevo vis hur')", false}, {"canCast('exevo vis hur', true, true)", true}}

@@ -30,7 +30,7 @@ bool isAnyButtonHeld() {
 }  // namespace
 
 void ItemPick::selectItem() {
-  if (pickItem_ && !pickItem_->isDestroyed()) return;
+  if (isPicking()) return;
   shutdown();
   pickItem_ = Widget::createNeeded("ImbuingItemPick", &root());
   connect(pickItem_.get(), pickItem_->mouseReleased, [this](Point point, MouseButton button) {

@@ -12,6 +12,7 @@ class ItemPick {
   explicit ItemPick(Design& design) : design_(design) {}
 
   void selectItem();
+  bool isPicking() const { return pickItem_ && !pickItem_->isDestroyed(); }
   /// Cancels the pick without notifying anybody.
   void shutdown();
 

@@ -60,7 +60,7 @@ void NewDesign::toggleMenu(std::string_view panelId) {
 // The choice
 
 void NewDesign::onOpenImbuingWindow() {
-  selection_.shutdown();
+  if (selection_.isPicking()) return;  // he has clicked on the shrine twice
   toggleMenu("selectItemOrScroll");
   show();
 }

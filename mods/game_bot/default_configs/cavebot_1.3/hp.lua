@@ -144,7 +144,8 @@ end
 local function missingItem(record, slot)
   local function fits(id) return id == record.item1 or id == record.item2 end
   local worn = getSlot(slot)
-  if not (worn and fits(worn:getId())) then return findInContainers(fits) end
+  if worn and fits(worn:getId()) then return end
+  return findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true})
 end
 
 macro(250, function()

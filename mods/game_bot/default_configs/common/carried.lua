@@ -35,9 +35,7 @@ function Carried.includes(container)
   return isWorn(id) and not isBeside(function(item) return item:getId() == id end)
 end
 
--- For errands that put things into the worn backpack or take them out. True when it was closed.
-function Carried.openBackpack()
-  local worn = getBack()
+local function openWorn(worn)
   if not worn or not worn:isContainer() then return false end
   for _, container in pairs(getContainers()) do
     local isSameKind = container:getContainerItem():getId() == worn:getId()
@@ -45,6 +43,27 @@ function Carried.openBackpack()
   end
   g_session.openContainer(worn)
   return true
+end
+
+-- For errands that put things into the worn backpack or take them out. True when it was closed.
+function Carried.openBackpack() return openWorn(getBack()) end
+
+-- For tools that move things which nobody sees as long as the container worn in that slot is closed, as after each login.
+-- At most once a minute: the player may want it closed, and they may lie in a bag within.
+local REOPENS_AFTER = 60000
+local triedAt = {}
+
+function Carried.keepOpen(slot)
+  if triedAt[slot] and now - triedAt[slot] < REOPENS_AFTER then return end
+  triedAt[slot] = now
+  openWorn(getSlot(slot))
+end
+
+-- Opens the backpack when some of these lie out of sight. `ids` are keys.
+function Carried.bringToSight(ids)
+  for id in pairs(ids) do
+    if player:getInventoryCount(id) > player:getItemsCount(id) then return Carried.keepOpen(InventorySlotBack) end
+  end
 end
 
 -- Things are used by their ids, wherever they lie. Older games want to be told where.

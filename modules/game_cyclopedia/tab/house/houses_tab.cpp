@@ -134,15 +134,17 @@ void HousesTab::updateForm() {
   if (!form_) return;
   const HouseRow& shown = form_->house();
   const auto now = std::ranges::find(data_, shown.facts.id, [](const HouseRow& house) { return house.facts.id; });
-  const bool isPossible = now != data_.end() && std::ranges::count(actionsFor(*now), form_->action());
-  const bool isSameOffer = isPossible && now->now.transferValue == shown.now.transferValue;
-  if (form_->action() == HouseAction::AcceptTransfer && !isSameOffer) {
-    if (question_) question_->destroy();
-    form_->close();
+  const HouseAction action = form_->action();
+  if (now == data_.end() && action != HouseAction::AcceptTransfer) return;  // this is the list of another town
+  const bool isPossible = now != data_.end() && std::ranges::count(actionsFor(*now), action);
+  const bool hasChanged =
+      action == HouseAction::AcceptTransfer && isPossible && now->now.transferValue != shown.now.transferValue;
+  if (isPossible && !hasChanged) return form_->show(*now);
+  if (question_) question_->destroy();
+  form_->close();
+  if (action == HouseAction::Bid) cyclopedia().tell(tr("Summary"), tr("The auction of this house has ended."));
+  if (action == HouseAction::AcceptTransfer)
     cyclopedia().tell(tr("Summary"), tr("The owner has changed his offer. Look at it again before you accept it."));
-  } else if (isPossible) {
-    form_->show(*now);
-  }
 }
 
 void HousesTab::reloadHouseList() {

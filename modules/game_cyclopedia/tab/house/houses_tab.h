@@ -21,7 +21,8 @@ class HousesTab : public Tab {
   void showSelected();
 
   void openForm(HouseAction action);
-  /// Shows in the form how its house stands by now. An offer that is no longer the same closes it.
+  /// Shows in the form how its house stands by now. It closes when its action is no longer possible, or an offer is no
+  /// longer the same.
   void updateForm();
   void houseMessage(std::uint32_t houseId, std::uint8_t action, std::uint8_t code);
 

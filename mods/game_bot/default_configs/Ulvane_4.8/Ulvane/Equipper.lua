@@ -32,6 +32,11 @@ local function takeOff(item)
   if bag then Bags.moveInto(item, bag) end
 end
 
+local function isAtHand(id)
+  if equipsById() then return Carried.has(id) end
+  return findItem(id) or Carried.bringToSight({[id] = true})
+end
+
 local function putOn(id, slot)
   if equipsById() then g_session.equipItem(id) else moveToSlot(id, slot) end
 end
@@ -70,7 +75,7 @@ local function apply(rule)
   for i, position in ipairs(Equipment.positions) do
     local id = rule.data[i]
     local isMissing = Ulvane.isItemId(id) and not (worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)])
-    if isMissing and (not rule.visible or findItem(id)) then
+    if isMissing and (isAtHand(id) or not rule.visible) then
       await(position.slot)
       return putOn(id, position.slot)
     end

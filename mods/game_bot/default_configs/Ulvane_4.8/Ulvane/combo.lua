@@ -26,6 +26,9 @@ dofile("/Ulvane/parts/combo_party.lua")
 
 -- The combo
 
+-- Leaders throw area runes among their own people too.
+local function isOnOurSide(creature) return isFriend(creature) or creature:isPlayer() and creature:isPartyMember() end
+
 local function useItemOn(thing)
   if thing and config.attackItemEnabled and Ulvane.isItemId(config.item) and Carried.has(config.item) then
     useWith(config.item, thing)
@@ -83,7 +86,7 @@ end
 onMissle(function(missile)
   if not (config.enabled and config.onShootEnabled) or missile.from.z ~= posz() then return end
   local shooter, hit = onlyCreatureAt(missile.from), onlyCreatureAt(missile.to)
-  if not (shooter and hit and isLeader("shootLeader", shooter:getName())) then return end
+  if not (shooter and hit and isLeader("shootLeader", shooter:getName())) or isOnOurSide(hit) then return end
   leaderTarget = hit
   strike(hit)
 end)
@@ -167,5 +170,9 @@ end)
 
 onOrder("useWith", "serverTriggers", function(position)
   local tile = isPosition(position) and g_world.getTile(position)
-  if tile then useItemOn(tile:getTopUseThing()) end
+  if not tile then return end
+  for _, creature in ipairs(tile:getCreatures()) do
+    if isOnOurSide(creature) then return end
+  end
+  useItemOn(tile:getTopUseThing())
 end)

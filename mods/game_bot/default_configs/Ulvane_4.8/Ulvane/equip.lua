@@ -22,8 +22,9 @@ local function refill(entry)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
   local ids, worn = Bags.idSet({entry.item1, entry.item2}), getSlot(slot)
-  local item = not (worn and ids[worn:getId()]) and Bags.findItem(ids)
-  if item then moveToSlot(item, slot) end
+  if worn and ids[worn:getId()] then return end
+  local item = Bags.findItem(ids)
+  if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end
   return item
 end
 

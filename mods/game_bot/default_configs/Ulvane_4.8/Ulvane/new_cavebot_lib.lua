@@ -159,6 +159,9 @@ end
 function CaveBot.GetLootItems() return lootList("items") end
 function CaveBot.GetLootContainers() return lootList("containers") end
 
+-- Of the tools that fight players, and of the walker.
+local TOOL_RUNES = {3148, 3155, 3156, 3180, 3197}
+
 -- What the hunt needs: supplies, food, tools, and what the rules for healing, attacks and equipment use.
 function CaveBot.NeededItems()
   local ids = {}
@@ -178,6 +181,12 @@ function CaveBot.NeededItems()
   for _, entry in ipairs(storage.autoEquip) do
     if entry.on then add(entry.item1) add(entry.item2) end
   end
+  for _, setting in ipairs(storage.newHealer.settings) do
+    if setting.type == "HealItem" then add(setting.value) end
+  end
+  for _, id in ipairs(TOOL_RUNES) do add(id) end
+  add(storage.combobot.item)
+  add(storage.pushmax.pushMaxRuneId)
   for id in pairs(Ulvane.Bags.idSet(storage.foodItems)) do add(id) end
   for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do add(storage.extras[tool]) end
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
@@ -191,7 +200,7 @@ end
 -- lies in a loot container.
 function CaveBot.FindLootItem(ids)
   local isListed, takesAll = setOf(ids), lootSettings().everyItem == true
-  local isNeeded = takesAll and setOf(CaveBot.NeededItems())
+  local isNeeded = setOf(CaveBot.NeededItems())
   local isForLoot = takesAll and setOf(CaveBot.GetLootContainers())
   local supplies = Supplies.getItemsData()
   local function lootCount(item)
@@ -199,7 +208,7 @@ function CaveBot.FindLootItem(ids)
     if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
     local supply = isListed[id] and supplies[tostring(id)]
     if supply then return math.min(item:getCount(), player:getInventoryCount(id) - supply.max) end
-    return isListed[id] and item:getCount() or 0
+    return isListed[id] and not isNeeded[id] and item:getCount() or 0
   end
   for _, container in ipairs(CaveBot.Containers()) do
     local isOwn = not CaveBot.IsNamed(container, "depot", "your inbox")

@@ -36,7 +36,7 @@ end
 local function fill(quiver, ammunition)
   if containerIsFull(quiver) then return false end
   local item = Bags.findItem(ammunition, function(container) return container ~= quiver end)
-  if item then Bags.moveInto(item, quiver) end
+  if item then Bags.moveInto(item, quiver) else Carried.bringToSight(ammunition) end
   return item ~= nil
 end
 
@@ -52,5 +52,6 @@ macro(100, "Quiver Manager", function()
   if isResting then return end
   local ammunition = fittingAmmunition()
   local quiver = ammunition and Bags.quiver()
+  if ammunition and not quiver then Carried.keepOpen(InventorySlotRight) end
   if quiver then isResting = not clearOut(quiver, ammunition) and not fill(quiver, ammunition) end
 end)

@@ -64,9 +64,14 @@ function Ulvane.checkWords(tool, words)
   if not getSpellData(words:match('^[^"]*'):trim()) then warn("[" .. tool .. '] "' .. words .. '" is no spell that the client knows.') end
 end
 
+local function isOfAnotherVocation(spell)
+  local own = modules.game_actionbar.translateVocation(voc())
+  return spell.vocations and own ~= 0 and not table.contains(spell.vocations, own)
+end
+
 local function isDue(pace) return now - pace.t > pace.d end
 
--- `ignoreRL` skips the test of level and mana, `ignoreCd` that of the cooldown. Unknown words are only held back by a
+-- `ignoreRL` skips the test of vocation, level and mana, `ignoreCd` that of the cooldown. Unknown words are only held back by a
 -- pause of their own.
 function canCast(words, ignoreRL, ignoreCd)
   if type(words) ~= "string" then return end
@@ -75,7 +80,7 @@ function canCast(words, ignoreRL, ignoreCd)
   local spell = getSpellData(words)
   if not spell then return true end
   if not ignoreCd and getSpellCoolDown(words) then return false end
-  return ignoreRL and true or (level() >= spell.level and mana() >= spell.mana)
+  return ignoreRL and true or (level() >= spell.level and mana() >= spell.mana and not isOfAnotherVocation(spell))
 end
 
 -- Says the words; with a delay, only when that long has passed since the game last showed them.

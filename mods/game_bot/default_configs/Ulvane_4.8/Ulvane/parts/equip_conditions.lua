@@ -25,6 +25,15 @@ function Equipment.isBoss(name)
   return false
 end
 
+-- The keys that have gone down without writing anything.
+local held = {}
+onKeyDown(function(keys) held[keys:lower()] = true end)
+
+local function isHeld(key)
+  if not g_keyboard.isKeyPressed(key) then held[key:lower()] = nil end
+  return held[key:lower()] == true
+end
+
 local function plain(text, test) return {text = text, test = test} end
 local function numbered(text, test) return {text = text, test = test, input = "number"} end
 local function named(text, test, complaint) return {text = text, test = test, input = "string", complaint = complaint} end
@@ -40,8 +49,7 @@ Equipment.conditions = {
   below("Mana precent is below:", manapercent),
   above("Mana precent is above:", manapercent),
   named("Target name is:", isTarget, "[Ulvane Equipper] Please fill the name of the creature."),
-  named("Hotkey is being pressed:", function(key) return g_keyboard.isKeyPressed(key) end,
-    "[Ulvane Equipper] Please set correct hotkey."),
+  named("Hotkey is being pressed:", isHeld, "[Ulvane Equipper] Please set correct hotkey."),
   plain("Player is paralyzed", function() return isParalyzed() end),
   plain("Player is in protection zone", function() return isInPz() end),
   above("Players around is more than:", getPlayers),

@@ -96,7 +96,8 @@ end)
 -- The crosshair
 
 onUseWith(function(_, id)
-  if not settings.reUse or WITHOUT_CROSSHAIR[id] then return end
+  local aimed = modules.game_interface.selectedThing -- nothing when a tool has used it
+  if not settings.reUse or WITHOUT_CROSSHAIR[id] or not aimed or aimed:getId() ~= id then return end
   schedule(50, function()
     local item = findItem(id)
     if item then modules.game_interface.startUseWith(item) end
