@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
+constexpr int kLongestTapMs = 300;
 constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
 
 int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
@@ -441,7 +442,11 @@ void InputRouter::releaseKey(int key, int modifiers) {
   {
     const InputScope scope(*this);
     if (key == keyDown_) taken_.reset();
-    heldKeys_.erase(key);
+    const std::int64_t now = clockMillis();
+    if (heldKeys_.erase(key) && keyTime_ > 0 && now - keyTime_ > kLongestTapMs) {
+      isKeyRun_ = true;  // he may go on with another, in another direction
+      keyTime_ = now;
+    }
     offerEnterKeys(key, [&](int meaning) {
       const Ref<Widget> grabber = keyGrabber();
       return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||

@@ -26,9 +26,9 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 
 void InputRouter::noteKey(int key, int modifiers) {
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
-  heldKeys_.insert(key);
   const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
   if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
+  heldKeys_.insert(key);
   // After a line of the chat the next one may follow. A single key may have called a window, as may Enter in another
   // one, and whatever is pressed with Ctrl.
   const bool isNext = line ? !windowOf(*line)->isDraggable() : clockMillis() - keyTime_ < kPauseMs;

@@ -407,6 +407,8 @@ TEST_F(KeysOfWindowsTest, AWindowThatOpensByItselfGetsTheKeysOnceInAPause) {
   });
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"he holds a key", [&] { router.pressKey(KeyRight, 0); }},
+      {"he turns on the run",
+       [&] { router.pressKey(KeyRight, 0), passTime(2000), router.releaseKey(KeyRight, 0), passTime(100); }},
       {"he taps", [&] { key(KeyRight), passTime(300), key(KeyRight), passTime(300); }},
       {"between two lines", [&] { type("one"), passTime(2000), key(KeyEnter), passTime(300); }},
       {"he has clicked into a field",
