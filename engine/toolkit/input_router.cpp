@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
+constexpr int kLongestTapMs = 300;
 constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
 
 bool isIn(const Weak<Widget>& inner, const Widget& widget) {
@@ -26,8 +27,6 @@ template <class F>
 bool offerEnterKeys(int key, F offer) {
   return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
 }
-
-bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
 
 /// A number field's buttons may have the keys in its place.
 TextEdit* editAround(Widget* widget) {
@@ -183,9 +182,11 @@ Widget* InputRouter::focusedWidget() const {
 }
 
 void InputRouter::updateActive() {
+  noteFocus();
   Widget *now = focusedWidget(), *before = active_.get();
   if (now == before) return;
   active_ = Weak<Widget>(now);
+  if (!before || windowOf(*before) != windowOf(*now)) keyTime_ = 0;  // what he has pressed was for the other
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
   TextEdit *left = editAround(before), *entered = editAround(now);
@@ -255,14 +256,13 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   const InputScope scope(*this);
   pointer_ = point;
   updateHover();
-  endWriting();
-  inputTime_ = clockMillis();
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) {
     isClickDue_ = mayDrag_ = false;
     pressedAt_ = point;
   }
   Widget* const target = this->target(point);
+  turnTo(editAround(target));
   if (!isPressMeant(point, button, target)) return true;
   const Weak<Widget> clicked = std::exchange(clicked_, {});
   Branch branch = branchOf(target, false);
@@ -429,9 +429,7 @@ void InputRouter::pressKey(int key, int modifiers) {
     return endKey();
   }
   Widget* const focused = focusedWidget();
-  heldKeys_.insert(key);
-  // Enter without a line may be meant for the window that waits.
-  if (!isEnter(key) || isLineBegun()) inputTime_ = clockMillis();
+  noteKey(key, modifiers);
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
@@ -450,14 +448,21 @@ void InputRouter::pressKey(int key, int modifiers) {
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
-  const InputScope scope(*this);
-  if (key == keyDown_) taken_.reset();
-  heldKeys_.erase(key);
-  offerEnterKeys(key, [&](int meaning) {
-    const Ref<Widget> grabber = keyGrabber();
-    return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
-           offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
-  });
+  {
+    const InputScope scope(*this);
+    if (key == keyDown_) taken_.reset();
+    const std::int64_t now = clockMillis();
+    if (heldKeys_.erase(key) && keyTime_ > 0 && now - keyTime_ > kLongestTapMs) {
+      isKeyRun_ = true;  // he may go on with another, in another direction
+      keyTime_ = now;
+    }
+    offerEnterKeys(key, [&](int meaning) {
+      const Ref<Widget> grabber = keyGrabber();
+      return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
+             offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
+    });
+  }
+  serveWaiting();  // with what the key has called
 }
 
 InputRouter::Branch InputRouter::keyBranch() const {
@@ -481,19 +486,16 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksB
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const int before = std::exchange(ticks_, ticks);
-  const bool isLineSent = isEnter(key) && isLineBegun();
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (taker && taker == typedInto_.get()) return;
-  isLineSent ? noteSentLine() : endWriting();  // it is no part of a text
+  if (!taker || taker != typedInto_.get()) endWriting();  // it is no part of a text
 }
 
 void InputRouter::typeText(const std::string& text) {
   const InputScope scope(*this);
   Widget* taker = offer(keyBranch(), &Widget::keyText, &Widget::onKeyText, text);
   if (taken_) return;
-  typedInto_ = Weak<Widget>(taker);
-  typedTime_ = clockMillis();
+  noteText(taker);
 }
 
 bool InputRouter::writesText(int key, int modifiers) const {

@@ -42,21 +42,17 @@ class InputRouter : public Object {
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
-  /// Whether the latest that the player has done is to write, in the field that has the keys. Whatever opens by itself
-  /// leaves them to him then, until he rests.
-  bool isWriting() const;
   /// Of two quick presses in this list, the second may be meant for another entry, which has moved up.
   void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
   /// This row of a list shows something else from now on: neither the release of a press nor the second press of a
   /// double click is meant for that.
   void reuse(const Widget& row);
-  /// As one does to walk. What opens by itself then does not stop him.
-  bool isHoldingKeys() const;
-  /// When he has last pressed a key or clicked, by the clock. An Enter that ends no line is only an answer.
-  std::int64_t latestInput() const { return inputTime_; }
-  /// The window gets the keys once he rests, and has no line begun.
+  /// Whether the player uses the keys where they go now: he holds one, presses one after the other, or writes. What
+  /// opens by itself then leaves them to him.
+  bool isUsingKeys() const;
+  /// The window gets the keys once, as soon as he pauses, unless he clicks elsewhere before.
   void focusWhenResting(Widget& window);
-  /// The same for a question that he has not asked for; it gets them again when he has turned away from it.
+  /// The same for a question that needs an answer; it gets them again when he has turned away from it.
   void askForKeys(Widget& question);
   /// Gives them at once to the highest of these, when the window that had them has gone by itself. False when there is
   /// none.
@@ -129,15 +125,23 @@ class InputRouter : public Object {
   Widget* keyGrabber() const;
   /// Those who hear what follows a key-down.
   Branch keyBranch() const;
+  struct Waiting {
+    Weak<Widget> window;
+    bool isQuestion = false;
+    std::int64_t from = 0;  // not before this time
+  };
+  void wait(Waiting window);
   void serveWaiting();
-  Widget* highestWaiting();
-  /// Not on the game's screen itself, as the chat is.
-  static bool isInWindow(const Widget& widget) { return windowOf(widget)->isDraggable(); }
-  bool isLineBegun() const;
-  bool isResting() const;
+  Waiting* highestWaiting();
+  /// In the field that has the keys, as the latest that he has done.
+  bool isWriting() const;
+  /// By a click; into this field, or none.
+  void turnTo(Widget* field);
+  void noteKey(int key, int modifiers);
+  void noteText(Widget* taker);
+  void noteFocus();
   /// The topmost one that lies over the one with the keys: Escape closes it first.
   Widget* windowOverFocus() const;
-  void noteSentLine();
   /// What he does next has nothing to do with his text.
   void endWriting();
   Widget* offerKeyPress(int key, int modifiers, int ticks, int ticksBefore);
@@ -171,11 +175,11 @@ class InputRouter : public Object {
   int keyDown_ = 0;  // the latest
   int ticks_ = 0;    // of the last key-press
   std::set<int> heldKeys_;
-  std::int64_t inputTime_ = 0;  // of the last key or click
-  Weak<Widget> typedInto_;
-  std::string leftByEnter_;  // in the line that it has sent, such as the name of the one who was spoken to
-  std::int64_t typedTime_ = 0;
-  std::vector<Weak<Widget>> waiting_;  // see focusWhenResting
+  std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest
+  bool isKeyRun_ = false;                     // that key has soon followed another
+  Weak<Widget> typedInto_;                    // or clicked into, to write there
+  std::int64_t writesUntil_ = 0;              // though nothing stands there yet
+  std::vector<Waiting> waiting_;              // for the keys
   Ref<Event> untilRest_;
   std::vector<Lock> locks_;
   std::vector<Weak<Widget>> quickLists_;

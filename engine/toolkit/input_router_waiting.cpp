@@ -1,62 +1,93 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/text_edit.h"
 
-// Windows that open by themselves wait for the keys while the player writes.
+// Who has the keys when a window opens.
+//
+// What the player opens gets them at once. What opens by itself leaves them to him while he uses them: while he holds a
+// key, presses one after the other, or writes. It gets them once, as soon as he pauses; a click settles that they stay
+// where he has clicked. Only a question that needs an answer gets them again.
 
 namespace qn {
 
 namespace {
 
-constexpr int kTypingMs = 600;
+constexpr int kPauseMs = 600;      // longer than between two steps, letters or lines
+constexpr int kThinkingMs = 3000;  // from a click into a field to its first letter, or elsewhere to the next key
+
+bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
 
 }  // namespace
 
-bool InputRouter::isLineBegun() const {
-  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
-  if (!field || field->text().empty() || field->text() == leftByEnter_) return false;
-  constexpr int kLongestPause = 3000;  // in what is written in a window; a line of the chat has time
-  return !isInWindow(*field) || (field == typedInto_.get() && clockMillis() - typedTime_ < kLongestPause);
+// What the player does
+
+void InputRouter::noteKey(int key, int modifiers) {
+  if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
+  const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
+  if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
+  heldKeys_.insert(key);
+  // After a line of the chat the next one may follow. A single key may have called a window, as may Enter in another
+  // one, and whatever is pressed with Ctrl.
+  const bool isNext = line ? !windowOf(*line)->isDraggable() : clockMillis() - keyTime_ < kPauseMs;
+  const bool mayCall = modifiers & ~ShiftModifier;
+  isKeyRun_ = isNext && !mayCall;
+  keyTime_ = clockMillis();
 }
 
-bool InputRouter::isWriting() const {
-  if (inputDepth_ > 0 || !typedInto_ || typedInto_.get() != focusedWidget()) return false;
-  return isLineBegun() || clockMillis() - typedTime_ < kTypingMs;
+void InputRouter::noteText(Widget* taker) {
+  typedInto_ = Weak<Widget>(taker);
+  writesUntil_ = clockMillis() + kPauseMs;
 }
 
-bool InputRouter::isHoldingKeys() const {
-  constexpr int kLongerThanATap = 300;
-  return inputDepth_ == 0 && !heldKeys_.empty() && clockMillis() - inputTime_ > kLongerThanATap;
-}
-
-bool InputRouter::isResting() const {
-  return heldKeys_.empty() && clockMillis() - inputTime_ >= kTypingMs && !isLineBegun() && !isWriting();
-}
-
-void InputRouter::noteSentLine() {
-  const Widget* line = typedInto_.get();
-  if (!line || isInWindow(*line)) return endWriting();
-  leftByEnter_ = line->text();  // the next line of the chat may follow
-  typedTime_ = clockMillis();
+void InputRouter::turnTo(Widget* field) {
+  clickTime_ = clockMillis();
+  const std::int64_t later = clickTime_ + kThinkingMs;
+  typedInto_ = Weak<Widget>(field);
+  writesUntil_ = field ? later : 0;
+  std::erase_if(waiting_, [](const Waiting& window) { return !window.isQuestion; });
+  for (Waiting& question : waiting_) question.from = later;
 }
 
 void InputRouter::endWriting() {
   typedInto_ = {};
-  typedTime_ = 0;
+  writesUntil_ = 0;
 }
 
+bool InputRouter::isWriting() const {
+  const auto* field = dynamic_cast<const TextEdit*>(typedInto_.get());
+  if (inputDepth_ > 0 || !field || field != focusedWidget() || !field->isEditable()) return false;
+  return !field->text().empty() || clockMillis() < writesUntil_;
+}
+
+bool InputRouter::isUsingKeys() const {
+  if (inputDepth_ > 0) return false;
+  return !heldKeys_.empty() || (isKeyRun_ && clockMillis() - keyTime_ < kPauseMs) || isWriting();
+}
+
+bool InputRouter::isTypingOutside(const Widget& window) const {
+  const Widget* field = typedInto_.get();
+  const bool isInside = field && (field == &window || field->isInside(&window));
+  return !isInside && clockMillis() < writesUntil_;
+}
+
+// The windows that wait
+
 void InputRouter::askForKeys(Widget& question) {
-  connect(this, question.focusChanged, [this](Widget& asked, bool hasKeys, FocusReason) {
-    if (!hasKeys && asked.isShown()) focusWhenResting(asked);
-  });
-  focusWhenResting(question);
+  std::erase_if(waiting_, [&](const Waiting& other) { return other.window.get() == &question; });
+  wait({Weak<Widget>(&question), true});
 }
 
 void InputRouter::focusWhenResting(Widget& window) {
+  const auto isSame = [&](const Waiting& other) { return other.window.get() == &window; };
+  if (std::ranges::none_of(waiting_, isSame)) wait({Weak<Widget>(&window)});
+}
+
+void InputRouter::wait(Waiting window) {
   constexpr int kBetweenLooksMs = 100;
-  waiting_.emplace_back(&window);
+  waiting_.push_back(std::move(window));
   if (!untilRest_)
     untilRest_ = cycleEvent(
         this, [this] { serveWaiting(); }, kBetweenLooksMs);
@@ -64,26 +95,32 @@ void InputRouter::focusWhenResting(Widget& window) {
 }
 
 void InputRouter::serveWaiting() {
-  const Widget* next = highestWaiting();
+  const Waiting* next = highestWaiting();
   if (!next && untilRest_) std::exchange(untilRest_, nullptr)->cancel();
+  if (!next || isUsingKeys() || clockMillis() < next->from) return;
   // Under a window that the player has turned to, they go on waiting.
   const Widget* focused = root().focusedChild_;
-  if (next && isResting() && (!focused || root().childPosition(focused) < root().childPosition(next))) focusWaiting();
+  if (!focused || root().childPosition(focused) < root().childPosition(next->window.get())) focusWaiting();
 }
 
 bool InputRouter::focusWaiting() {
-  const Ref<Widget> next = inputDepth_ > 0 ? nullptr : highestWaiting();
-  if (!next) return false;
-  std::erase_if(waiting_, [&](const Weak<Widget>& window) { return window.get() == next.get(); });
+  const Waiting* highest = inputDepth_ > 0 ? nullptr : highestWaiting();
+  if (!highest) return false;
+  const Ref<Widget> next(highest->window.get());
   next->focus(FocusReason::Active);
   return true;
 }
 
-Widget* InputRouter::highestWaiting() {
-  std::erase_if(waiting_, [](const Weak<Widget>& window) { return !window || !window->isVisible(); });
-  const auto height = [](const Weak<Widget>& window) { return root().childPosition(window.get()); };
+InputRouter::Waiting* InputRouter::highestWaiting() {
+  std::erase_if(waiting_, [](const Waiting& each) { return !each.window || !each.window->isVisible(); });
+  const auto height = [](const Waiting& each) { return root().childPosition(each.window.get()); };
   const auto highest = std::ranges::max_element(waiting_, {}, height);
-  return highest == waiting_.end() ? nullptr : highest->get();
+  return highest == waiting_.end() ? nullptr : &*highest;
+}
+
+void InputRouter::noteFocus() {
+  const Widget* focused = root().focusedChild_;
+  std::erase_if(waiting_, [&](const Waiting& each) { return !each.isQuestion && each.window.get() == focused; });
 }
 
 Widget* InputRouter::windowOverFocus() const {
@@ -92,12 +129,6 @@ Widget* InputRouter::windowOverFocus() const {
     if ((*window)->isShown() && (*window)->isDraggable()) return window->get();
   }
   return nullptr;
-}
-
-bool InputRouter::isTypingOutside(const Widget& window) const {
-  const Widget* field = typedInto_.get();
-  const bool isInside = field && (field == &window || field->isInside(&window));
-  return !isInside && typedTime_ > 0 && clockMillis() - typedTime_ < kTypingMs;
 }
 
 }  // namespace qn

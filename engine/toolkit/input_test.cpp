@@ -1,5 +1,6 @@
 #include "engine/graphics/keys.h"
 #include "engine/script/script_host.h"
+#include "engine/system/test_loop.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/toolkit_test.h"
@@ -9,6 +10,8 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+constexpr int kRestMs = 1500;  // after which whatever has waited for the keys gets them
 
 /// Two windows beside each other, with a button in each.
 class InputTest : public ToolkitTest {
@@ -132,13 +135,12 @@ TEST_F(InputTest, AGrabberHearsEverythingFirst) {
 TEST_F(InputTest, AGrabberOfKeysLeavesThemToAMessageThatComesUpOverIt) {
   hear(left, &Widget::keyDown, "grabber", true);
   hear(right, &Widget::keyDown, "message", true);
-  left->focus();
-  router.grabKeyboard(*left);
-  key('A');
-  right->focus();
-  key('A');
-  left->focus();
-  key('A');
+  for (Widget* window : {left, right, left}) {
+    passTime(kRestMs);
+    window->focus();
+    if (!heard.size()) router.grabKeyboard(*left);
+    key('A');
+  }
   EXPECT_THAT(takeHeard(), ElementsAre("grabber", "message", "grabber"));
 }
 
@@ -259,6 +261,7 @@ TEST_F(InputTest, KeysFollowTheFocusUpToTheRoot) {
   hear(right, &Widget::focusChanged, "focus");
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("button", "window"));
+  passTime(kRestMs);
   right->focus();
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("focus"));
@@ -382,8 +385,7 @@ TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
   line.setText("");  // it is sent, and the next one may follow
   window->focus();
   EXPECT_FALSE(window->hasKeys());
-  key(KeyF1);
-  window->focus();
+  passTime(kRestMs);
   EXPECT_TRUE(window->hasKeys());
   EXPECT_THAT(takeHeard(), IsEmpty());
   line.destroy();
@@ -396,6 +398,46 @@ TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
   key(KeyLeft);
   key(KeyEnter);
   EXPECT_THAT(takeHeard(), ElementsAre("enter"));
+}
+
+TEST_F(KeysOfWindowsTest, AWindowThatOpensByItselfGetsTheKeysOnceInAPause) {
+  Widget& line = *root().childById("line");
+  connect(nullptr, line.keyDown, [&](int key, int) {
+    if (key == KeyEnter) line.setText("");  // it is sent
+  });
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"he holds a key", [&] { router.pressKey(KeyRight, 0); }},
+      {"he turns on the run",
+       [&] { router.pressKey(KeyRight, 0), passTime(2000), router.releaseKey(KeyRight, 0), passTime(100); }},
+      {"he taps", [&] { key(KeyRight), passTime(300), key(KeyRight), passTime(300); }},
+      {"between two lines", [&] { type("one"), passTime(2000), key(KeyEnter), passTime(300); }},
+      {"he has clicked into a field",
+       [&] {
+         clickAnew({10, 10}), passTime(2000);
+       }},
+  };
+  for (const auto& [name, use] : cases) {
+    SCOPED_TRACE(name);
+    use();
+    window->focus();
+    EXPECT_TRUE(line.hasKeys());
+    router.releaseKey(KeyRight, 0);
+    passTime(kRestMs);
+    EXPECT_TRUE(window->hasKeys());
+    clickAnew({10, 10});
+    passTime(5000);
+    EXPECT_TRUE(line.hasKeys());
+  }
+  key(KeyF1);  // it may have called the window
+  window->focus();
+  EXPECT_TRUE(window->hasKeys());
+
+  router.askForKeys(*window);  // a question gets them again
+  clickAnew({10, 10});
+  passTime(2000);
+  EXPECT_TRUE(line.hasKeys());
+  passTime(2000);
+  EXPECT_TRUE(window->hasKeys());
 }
 
 TEST_F(InputTest, BindingsRunByTheirCombination) {

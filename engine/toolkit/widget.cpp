@@ -380,7 +380,7 @@ void Widget::clearFocus() {
 void Widget::focusChild(Widget* child, FocusReason reason) {
   if (child == focusedChild_ || (child && child->parent_ != this)) return;
   const bool hasKeys = this == &root() && focusedChild_ && focusedChild_->isShown();
-  if (InputRouter& router = InputRouter::the(); hasKeys && child && (router.isWriting() || router.isHoldingKeys()))
+  if (InputRouter& router = InputRouter::the(); hasKeys && child && router.isUsingKeys())
     return router.focusWhenResting(*child);
   CallStack stack;
   Ref<Widget> now(child), before(focusedChild_);

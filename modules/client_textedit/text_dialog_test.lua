@@ -53,8 +53,8 @@ assert(window:isDestroyed() and answer == "rats", answer)
 local answers, windows = {}, {}
 for place, written in ipairs({"s", " king"}) do
   windows[place] = dialog.show("rat", {multiline = true}, function(text) answers[place] = text end)
+  drive.click(windows[place].text)  -- the second waits for the keys, as he writes in the first
   drive.write(written)
-  drive.pause(4000)  -- while he writes, another window would wait for the keys
 end
 for place = 2, 1, -1 do drive.click(windows[place].buttons.ok) end
 assert(answers[1] == "rats" and answers[2] == "rat king", table.concat(answers, "|"))

@@ -1,14 +1,11 @@
 #include "modules/game_shop/shop.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/system/data.h"
 #include "engine/system/system.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_bar.h"
-#include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_shop/category_tree.h"
 #include "modules/gamelib/amounts.h"
@@ -79,15 +76,7 @@ void Shop::onGameStart() {
 
 void Shop::send(const char* action, Record data) { session().send(messageFor(action, std::move(data))); }
 
-void Shop::pay(Record purchase) {
-  session().send(messageFor("purchase", std::move(purchase)));
-  game_.askedAt = clockMillis();
-}
-
-bool Shop::isPlayingOn() const {
-  const auto* screen = loaded<GameInterface>();
-  return screen && screen->rootPanel().isFocused() && InputRouter::the().latestInput() > game_.askedAt;
-}
+void Shop::pay(Record purchase) { session().send(messageFor("purchase", std::move(purchase))); }
 
 void Shop::onMessage(const std::string& text) {
   static constexpr std::pair<std::string_view, void (Shop::*)(const Value&)> kHandlers[] = {
@@ -163,10 +152,8 @@ void Shop::onGameShopMsg(const Value& data) {
     box.destroy();
     if (self) self->show();
   };
-  const bool keepsKeys = isPlayingOn();
   // What he has paid for he shall read, also when the game ends meanwhile.
   displayGeneralBox(title, message.get("msg").text(), {{tr("Ok"), goOn}}, goOn, goOn);
-  if (keepsKeys) needed(loaded<GameInterface>()).rootPanel().focus();
 }
 
 // The window
@@ -338,9 +325,7 @@ void Shop::confirmGiftCoins() {
   // Until the answer it stays as it was written, and is sent only once.
   const auto ask = [this, coins, taskPoints, recipient] {
     const Record gift{{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}};
-    if (!game_.gifts.sendInTurn(messageFor("transfer", gift))) return;
-    game_.isGiving = true;
-    game_.askedAt = clockMillis();
+    if (game_.gifts.sendInTurn(messageFor("transfer", gift))) game_.isGiving = true;
   };
   if (recipient.empty() || (coins == 0 && taskPoints == 0)) return ask();  // the server says what is missing
   std::string question = tr("Do you really want to give this to %s?", recipient);

@@ -23,8 +23,6 @@ class Shop : public Controller {
 
  private:
   void send(const char* action, Record data);
-  /// Rather than to wait for an answer.
-  bool isPlayingOn() const;
   void onMessage(const std::string& text);
   void onGameShopFetchBase(const Value& data);
   void onGameShopFetchOffers(const Value& data);
@@ -79,8 +77,7 @@ class Shop : public Controller {
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
     ServerRequests gifts;
-    bool isGiving = false;     // a gift awaits its answer
-    std::int64_t askedAt = 0;  // the latest purchase or gift
+    bool isGiving = false;  // a gift awaits its answer
   };
   PerGameState game_;
 };

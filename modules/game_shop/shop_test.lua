@@ -71,7 +71,7 @@ assert(not drive.findText("Search Results"))
 
 -- Who plays on is not stopped by an answer that comes late.
 drive.press("Escape")
-drive.press("Down", 100)
+for _ = 1, 2 do drive.press("Down", 100) end
 drive.send("onExtendedOpcode", {extendedOpcode = 201, text = json.encode({action = "msg", data = {type = "info", msg = "Thanks"}})})
 local steps = #drive.requests("walk")
 drive.pause(300)

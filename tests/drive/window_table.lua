@@ -345,7 +345,10 @@ local rows = {
   -- Shops
   {name = "shop", id = "shopWindow", to = 1079, open = click("Store shop")},
   {name = "shop-gift", id = "giftCoinsWindow", parent = "shop", confirm = "Send",
-   open = clickAndWrite("giftButton", "Pip")},
+   open = clickAndWrite("giftButton", "Pip"), abandon = function()
+    local answer = drive.findText("Store Error")  -- it outlives the game
+    if answer then answer:getParent():destroy() end
+  end},
   {name = "shop-name", id = "changeNameWindow", parent = "shop", ownKeys = true, open = function()
     drive.clickText("Extras", "categoriesList")
     drive.click("buyButton")

@@ -109,7 +109,10 @@ TEST_F(ListViewTest, KeysMoveTheSelectionAndKeepItInSight) {
       {"  grid: true",
        {{KeyRight, 0}, {KeyRight, 1}, {KeyUp, 1}, {KeyDown, 5}, {KeyPageDown, 25}, {KeyEnd, 49}, {KeyLeft, 48}}}};
   for (const auto& [more, steps] : cases) {
-    open(more).focus();
+    {
+      const InputRouter::InputScope byThePlayer(InputRouter::the());
+      open(more).focus();
+    }
     show(0, 50);
     for (const auto& [code, id] : steps) {
       key(code);
