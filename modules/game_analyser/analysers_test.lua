@@ -150,6 +150,7 @@ assert(firstBoss() == "Grimtooth" and shows("No Cooldown"))
 
 open("dropButton", "lootTracker")
 assert(shows(tostring(gold)) and not shows("Old Whiskers"))
+assert((part("hint"):getText():find("cyclopedia") ~= nil) == (version > 860), "860 has no cyclopedia")
 drive.send("onKillTracker", {monsterName = "a {rat", outfit = {type = 21}, droppedItems = {{id = GOLD, count = 7}}})
 assert(shows("(7)") and drive.findText("Valuable loot: gold coin dropped by a rat!"))
 analysers.managerDropTracker(MEAT, true)

@@ -228,7 +228,10 @@ Widget& DropTrackerAnalyser::addPanel(std::uint16_t itemId) {
 }
 
 void DropTrackerAnalyser::refresh() {
-  find("hint").setVisible(trackedItems_.empty());
+  Widget& hint = find("hint");
+  hint.setVisible(trackedItems_.empty());
+  hint.setText(tr(loaded<Cyclopedia>() ? "Track items in the cyclopedia, or set a value with the menu button."
+                                       : "Set a value with the menu button to track drops."));
   for (auto& [id, tracked] : trackedItems_) {
     if (!tracked.panel) tracked.panel = &addPanel(id);
     Widget& panel = *tracked.panel.get();

@@ -16,11 +16,12 @@ namespace qn::game_cyclopedia {
 namespace {
 
 constexpr struct {
-  const char *tab, *id, *title, *buttonId, *icon, *titleIcon;
-} kTrackers[] = {{"bestiary", "bestiaryTracker", N_("Bestiary Tracker"), "trackerButton",
-                  "/images/options/bestiaryTracker", "/images/icons/icon-bestiarytracker-widget"},
-                 {"bosstiary", "bosstiaryTracker", N_("Bosstiary Tracker"), "bosstiarytrackerButton",
-                  "/images/options/bosstiaryTracker", "/images/icons/icon-bosstracker-widget"}};
+  const char *tab, *id, *title, *tooltip, *buttonId, *icon, *titleIcon;
+} kTrackers[] = {{"bestiary", "bestiaryTracker", N_("Bestiary Tracker (title)"), N_("Bestiary Tracker"),
+                  "trackerButton", "/images/options/bestiaryTracker", "/images/icons/icon-bestiarytracker-widget"},
+                 {"bosstiary", "bosstiaryTracker", N_("Bosstiary Tracker (title)"), N_("Bosstiary Tracker"),
+                  "bosstiarytrackerButton", "/images/options/bosstiaryTracker",
+                  "/images/icons/icon-bosstracker-widget"}};
 
 constexpr int kToolbarIndex = 17, kSegmentWidth = 54, kRetryAfterMs = 1000;
 
@@ -135,7 +136,7 @@ void Trackers::buildWindow(Kind kind) {
   const Ref<DockedWindow> docked = trackers_[kind].window = DockedWindow::create(
       this,
       {.buttonId = described.buttonId,
-       .tooltip = tr(described.title),
+       .tooltip = tr(described.tooltip),
        .icon = described.icon,
        .index = kToolbarIndex,
        .keyName = kind == kBestiary ? N_("Show/hide Bestiary Tracker") : N_("Show/hide Bosstiary Tracker")},
