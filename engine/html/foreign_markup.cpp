@@ -79,39 +79,58 @@ bool isInline(const HtmlNode& node) {
          (isIn(kPhrases, node.tag) && std::ranges::all_of(node.children, isInline));
 }
 
-/// The tags beside these break the line already.
-void dropLineBreaks(std::string& text, bool first, bool last) {
+/// What a line shows, in reading order: texts, pictures and breaks.
+void collectParts(HtmlNode& node, std::vector<HtmlNode*>& parts) {
+  if (node.isText() || node.children.empty()) return parts.push_back(&node);
+  for (HtmlNode& child : node.children) collectParts(child, parts);
+}
+
+/// Where a tag breaks the line, where the line ends, and on both sides of a tag the source may have a line break too
+/// many.
+void dropDoubledBreaks(std::vector<HtmlNode*> parts) {
   constexpr const char* kBlanks = " \t\r";
-  if (const std::size_t at = text.find_first_not_of(kBlanks); first && at != text.npos && text[at] == '\n')
-    text.erase(0, at + 1);
-  if (const std::size_t at = text.find_last_not_of(kBlanks); last && at != text.npos && text[at] == '\n')
-    text.erase(at);
+  for (const bool fromEnd : {false, true}) {
+    const auto near = [&](const std::string& text) {
+      return fromEnd ? text.find_last_not_of(kBlanks) : text.find_first_not_of(kBlanks);
+    };
+    const auto far = [&](const std::string& text) {
+      return fromEnd ? text.find_first_not_of(kBlanks) : text.find_last_not_of(kBlanks);
+    };
+    bool isBroken = true;
+    for (HtmlNode* part : parts) {
+      std::string& text = part->text;
+      if (!part->isText()) {
+        isBroken = part->tag == "br";
+        continue;
+      }
+      if (const std::size_t at = near(text); isBroken && at != text.npos && text[at] == '\n')
+        fromEnd ? text.erase(at) : text.erase(0, at + 1);
+      if (const std::size_t at = far(text); at != text.npos) isBroken = text[at] == '\n';
+    }
+    std::ranges::reverse(parts);
+  }
 }
 
 /// Texts outside of paragraphs keep their own line breaks.
 void keepLineBreaks(HtmlNode& page) {
-  std::vector<HtmlNode> nodes = std::exchange(page.children, {});
-  std::vector<bool> isBreak(nodes.size() + 2), isBlock(nodes.size());  // the first with room at both ends
-  for (std::size_t i = 0; i < nodes.size(); ++i) {
-    isBlock[i] = !isInline(nodes[i]);
-    isBreak[i + 1] = isBlock[i] || nodes[i].tag == "br";
-  }
-  HtmlNode lines;
-  lines.tag = lines.name = "div";
-  lines.attributes = {{"style", "white-space: pre-line"}};
-  const auto endLines = [&] {
-    std::vector<HtmlNode> ended = std::exchange(lines.children, {});
-    const auto isBlank = [](const HtmlNode& node) { return node.isText() && trim(node.text).empty(); };
-    if (std::ranges::all_of(ended, isBlank)) return;
-    page.children.push_back(lines);
-    page.children.back().children = std::move(ended);
+  std::vector<HtmlNode> nodes = std::exchange(page.children, {}), line;
+  const auto endLine = [&] {
+    HtmlNode lines;
+    lines.tag = lines.name = "div";
+    lines.attributes = {{"style", "white-space: pre-line"}};
+    lines.children = std::exchange(line, {});
+    std::vector<HtmlNode*> parts;
+    for (HtmlNode& node : lines.children) collectParts(node, parts);
+    dropDoubledBreaks(parts);
+    const auto isBlank = [](const HtmlNode* part) { return part->isText() && trim(part->text).empty(); };
+    if (!std::ranges::all_of(parts, isBlank)) page.children.push_back(std::move(lines));
   };
-  for (std::size_t i = 0; i < nodes.size(); ++i) {
-    if (nodes[i].isText()) dropLineBreaks(nodes[i].text, isBreak[i], isBreak[i + 2]);
-    if (isBlock[i]) endLines();
-    (isBlock[i] ? page : lines).children.push_back(std::move(nodes[i]));
+  for (HtmlNode& node : nodes) {
+    const bool isBlock = !isInline(node);
+    if (isBlock) endLine();
+    (isBlock ? page.children : line).push_back(std::move(node));
   }
-  endLines();
+  endLine();
 }
 
 }  // namespace

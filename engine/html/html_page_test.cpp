@@ -234,6 +234,7 @@ TEST_F(HtmlPageTest, ForeignTextsStayTexts) {
   EXPECT_EQ(heightOf("1 < 2\n<b>3</b> > 2"), 2 * heightOf("1"));
   EXPECT_EQ(heightOf("<p>1</p>\n<p>2</p>"), heightOf("<p>1</p><p>2</p>"));
   EXPECT_EQ(heightOf("1<br>\n2\n3"), 3 * heightOf("1"));
+  EXPECT_EQ(heightOf("<b>\n1<br>\n2\n</b>\n<!-- 3 -->\n<br>4"), 3 * heightOf("1"));
   EXPECT_EQ(heightOf("<p>1\n2</p>\n3\n4"), heightOf("<p>1</p>3<br>4"));
   std::string angles(30'000, '<'), deep;  // and nothing brings it down
   page->show(angles += "b>", content);

@@ -51,6 +51,9 @@ OfferList::OfferList(Object* owner, Widget& mainMarket, MarketAction side, Marke
 }
 
 void OfferList::show(Offers arrived, bool isUpdate) {
+  const Value chosen = list_.selectedKey();
+  const bool isAboutChosen =
+      !isUpdate || std::ranges::any_of(arrived, [&](const Offer& offer) { return chosen == Value(offer.key()); });
   if (isUpdate)
     applyUpdate(offers_, arrived);
   else
@@ -59,7 +62,7 @@ void OfferList::show(Offers arrived, bool isUpdate) {
     if (owner) fillRow(row, offer);
   });
   updateRange();
-  bar_.setAmount(0);
+  if (isAboutChosen) bar_.setAmount(0);
 }
 
 void OfferList::clear() {

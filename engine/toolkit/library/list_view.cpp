@@ -97,13 +97,9 @@ void ListView::setModel(Ref<ListModel> model) {
   CallStack stack;
   const Index before = selected_;
   const Value key = before ? selectedKey() : awaitedKey_;
-  // Scrolled down, the first item in sight stays in its place.
-  const std::int64_t scrolled = bar_ ? bar_->value() : 0;
-  const auto top = static_cast<std::size_t>(scrolled / lineHeight()) * columns_;
-  const Value topKey = scrolled > 0 && top < count() ? model_->key(top) : Value();
+  const std::vector<Value> inSight = keysInSight();
   model_ = std::move(model);
-  if (const Index now = indexOfKey(topKey, top); now && *now / columns_ != top / columns_)
-    awaitedScroll_ = static_cast<std::int64_t>(*now / columns_) * lineHeight() + scrolled % lineHeight();
+  if (const std::int64_t lines = linesMoved(inSight)) awaitedScroll_ = bar_->value() + lines * lineHeight();
   author_ = CodeOwnerScope::code();
   selected_ = {};
   if (count() > 0) awaitedKey_ = {};
@@ -113,6 +109,27 @@ void ListView::setModel(Ref<ListModel> model) {
   if (!isChanged) return;
   if (selected_) scrollTo(*selected_);
   selectionChanged(*this, selectedKey());
+}
+
+std::vector<Value> ListView::keysInSight() const {
+  std::vector<Value> keys;
+  if (!bar_ || bar_->value() <= 0) return keys;  // at the top, new ones are seen
+  for (std::size_t i = first_; i < std::min(first_ + rows_.size(), count()); ++i) keys.push_back(model_->key(i));
+  return keys;
+}
+
+/// By how many lines most of these have moved, so that what is being read can stay in its place.
+std::int64_t ListView::linesMoved(const std::vector<Value>& inSight) const {
+  std::vector<std::int64_t> shifts;
+  for (std::size_t i = 0; i < inSight.size(); ++i) {
+    const std::size_t before = first_ + i;
+    const std::int64_t shift = shifts.empty() ? 0 : shifts.back();
+    if (const Index now = indexOfKey(inSight[i], before + shift))
+      shifts.push_back(static_cast<std::int64_t>(*now) - static_cast<std::int64_t>(before));
+  }
+  if (shifts.size() * 2 < inSight.size() || shifts.empty()) return 0;
+  std::ranges::sort(shifts);
+  return shifts[shifts.size() / 2] / static_cast<std::int64_t>(columns_);
 }
 
 void ListView::refresh() {
@@ -243,7 +260,8 @@ void ListView::fillRows() {
     Row& row = rows_[index % wanted];
     const Ref<Widget> widget = row.widget.get();
     if (!widget || std::exchange(row.shows, index) == index) continue;
-    const Value key = model->key(index);
+    Value key = model->key(index);
+    if (key.isTable()) key = index;  // scripts make new ones for the same items
     if (!(std::exchange(row.key, key) == key)) InputRouter::the().reuse(*widget);
     model->fill(*widget, index);
     isAnyFilled = true;

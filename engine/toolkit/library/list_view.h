@@ -91,6 +91,8 @@ class ListView : public Widget {
   Index indexOf(const Widget& inRow) const;
   Index indexAt(Point point) const;
   Index indexOfKey(const Value& key, Index likely) const;
+  std::vector<Value> keysInSight() const;
+  std::int64_t linesMoved(const std::vector<Value>& inSight) const;
   /// By how many items the key moves the selection; 0: it is not the list's.
   std::int64_t stepOf(int key, int modifiers) const;
   int lineHeight() const { return cell_.height + spacing_; }

@@ -135,7 +135,7 @@ void HousesTab::updateForm() {
   const HouseRow& shown = form_->house();
   const auto now = std::ranges::find(data_, shown.facts.id, [](const HouseRow& house) { return house.facts.id; });
   const HouseAction action = form_->action();
-  if (now == data_.end() && action != HouseAction::AcceptTransfer) return;  // this is the list of another town
+  if (now == data_.end() && (action != HouseAction::AcceptTransfer || town_ != townOfForm_)) return;
   const bool isPossible = now != data_.end() && std::ranges::count(actionsFor(*now), action);
   const bool hasChanged =
       action == HouseAction::AcceptTransfer && isPossible && now->now.transferValue != shown.now.transferValue;
@@ -194,6 +194,7 @@ void HousesTab::openForm(HouseAction action) {
   if (form_) form_->close();
   const Ref<HouseForm> form = HouseForm::open(page().find("forms"), action, *house);
   form_ = form;
+  townOfForm_ = town_;
   keyboard().bindEscape(
       form.get(), [this] { form_->close(); }, cyclopedia().ui());
   page().find("ListBase").hide();

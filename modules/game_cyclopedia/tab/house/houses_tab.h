@@ -28,6 +28,7 @@ class HousesTab : public Tab {
 
   std::vector<HouseRow> data_;
   std::string town_;  // empty: his own houses
+  std::string townOfForm_;
   HouseFilter filter_;
   HouseOrder order_ = HouseOrder::Name;
   std::uint32_t lastSelectedHouse_ = 0;
