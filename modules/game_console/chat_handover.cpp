@@ -13,12 +13,15 @@ struct LeftTab {
   Kind kind;
   std::string title, partner;
   std::optional<int> channelId;
-  bool isOwnChannel, isLocked, isClosed, isOfScript, isCurrent, isReadBeside;
+  bool isOwnChannel, isLocked, isClosed, isOfScript, isCurrent, isReadBeside, isUnread;
   ChatTab::Line line;
   std::deque<Ref<ChatLine>> lines;
 };
 
-using LeftChat = std::vector<LeftTab>;
+struct LeftChat {
+  bool isConnectionLost;
+  std::vector<LeftTab> tabs;
+};
 
 ChatTab& tabFor(ChatTabs& tabs, const LeftTab& left) {
   if (left.kind == Kind::Local) return tabs.local();
@@ -33,19 +36,19 @@ ChatTab& tabFor(ChatTabs& tabs, const LeftTab& left) {
 }  // namespace
 
 void handOverChat(const Chat& chat) {
-  LeftChat left;
+  LeftChat left{!session().isOnline(), {}};
   for (const ChatTab* tab : chat.tabs.all())
-    left.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
-                    tab->isClosed, tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line,
-                    tab->lines().all()});
-  handOver(std::move(left));
+    left.tabs.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
+                         tab->isClosed, tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(),
+                         tab->isUnread(), tab->line, tab->lines().all()});
+  handOver(std::move(left), Outlasts::LostConnection);
 }
 
-void takeOverChat(Chat& chat) {
+bool takeOverChat(Chat& chat) {
   const auto before = takeOver<LeftChat>();
-  if (!before) return;
+  if (!before) return false;
   Ref<ChatTab> current = &chat.tabs.local();
-  for (const LeftTab& left : *before) {
+  for (const LeftTab& left : before->tabs) {
     ChatTab& tab = tabFor(chat.tabs, left);
     tab.partner = left.partner;
     tab.channelId = left.channelId;
@@ -58,11 +61,13 @@ void takeOverChat(Chat& chat) {
     tab.lines().clear();
     for (const auto* lines : {&left.lines, &newer})
       for (const Ref<ChatLine>& line : *lines) tab.lines().add(line, chat.tabs.maxLines());
+    if (left.isUnread) tab.markUnread();
     if (left.isReadBeside) chat.readOnly.show(tab);
     if (left.isCurrent) current = &tab;
   }
   chat.tabs.select(*current);
   chat.input.showLineOf(*current);
+  return before->isConnectionLost;
 }
 
 }  // namespace qn::game_console
