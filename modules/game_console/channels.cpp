@@ -192,12 +192,13 @@ void Channels::rejoin(Object* game, bool wasConnectionLost) {
     const double number = toNumber(stored.asText()).value_or(-1);
     if (number < 0 || (number >= kFirstPassingId && number != kLootChannel && !wasConnectionLost)) continue;
     const auto id = static_cast<std::uint16_t>(number);
-    const bool isOpen = tabs_.ofChannel(id);
+    const ChatTab* tab = tabs_.ofChannel(id);
     if (id == kLootChannel) {
-      if (!isOpen) add(tr("Loot"), id);
-    } else if (!isOpen || wasConnectionLost) {
+      if (!tab) add(tr("Loot"), id);
+    } else if (!tab || wasConnectionLost) {
       rejoining_.insert(id);
-      id == kOwnChannel ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{id});
+      const bool isOwn = tab && tab->isOwnChannel;
+      isOwn ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{id});
     }
   }
   scheduleEvent(

@@ -200,6 +200,11 @@ TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
                                           loginState().host = "other.example";
                                           comeBack(2500);
                                         }};
+  comeBack(2500);
+  server(event::OpenChannel{10, "Help"});  // at the login, and with another id
+  pass(1);
+  EXPECT_EQ(tabs().all().size(), 7u);
+  EXPECT_EQ(tabs().ofChannel(10), tabs().named("Help"));
   for (const auto& end : ends) {
     server(event::OpenPrivateChannel{"Ben"});
     end();
