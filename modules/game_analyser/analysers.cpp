@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/base/clock.h"
 #include "engine/base/ownership.h"
 #include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
@@ -19,7 +18,6 @@
 #include "modules/game_lootsplitter/loot_splitter.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_skills/experience.h"
-#include "modules/gamelib/character_file.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
@@ -65,7 +63,6 @@ struct game_analyser::Members {
 
 namespace {
 constexpr int kSelectorHeight = 237;
-constexpr std::int64_t kHuntWaitsFor = 5 * 60'000;  // milliseconds
 }  // namespace
 
 Class& Analysers::type() {
@@ -183,9 +180,6 @@ void Analysers::onInit() {
     confirm(tr("Drop Tracker"), tr("Do you want to remove all items from the drop tracker?"),
             [&m] { m.drops->removeAllItems(); });
   });
-  connect(this, session().connectionFailed, [this] {
-    if (session().isOnline() && !session().isDead()) connectionLost_ = clockMillis();
-  });
   connect(this, m.hunting->wasReset, [&m] {
     m.input->reset();
     m.impact->reset();
@@ -193,10 +187,7 @@ void Analysers::onInit() {
 }
 
 void Analysers::onGameStart() {
-  const std::string before = std::exchange(character_, characterKey(session().characterName()));
-  const auto lost = std::exchange(connectionLost_, std::nullopt);
-  const bool isSoonBack = lost && before == character_ && clockMillis() - *lost < kHuntWaitsFor;
-  if (!isSoonBack) startNewSession(true);
+  startNewSession(true);
   if (auto figures = takeOver<CarriedFigures>()) {
     figures->startUnpacking();
     members().carry(*figures);
@@ -216,10 +207,9 @@ void Analysers::onGameStart() {
 
 void Analysers::onGameEnd() {
   members().bosses->clear();
-  if (!session().isOnline()) return;
   CarriedFigures figures;
   members().carry(figures);
-  handOver(std::move(figures));
+  handOver(std::move(figures), Outlasts::LostConnection);
 }
 
 void Analysers::saveAll() {

@@ -55,9 +55,7 @@ class Analysers : public Controller {
 
   std::unique_ptr<game_analyser::Members> members_;
   Weak<Widget> button_;
-  std::optional<std::int64_t> lastExp_;         // none until this game has told it
-  std::string character_;                       // who plays, or played last
-  std::optional<std::int64_t> connectionLost_;  // of the millisecond clock: the hunt goes on when he is soon back
+  std::optional<std::int64_t> lastExp_;  // none until this game has told it
 };
 
 }  // namespace qn

@@ -38,7 +38,6 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
     tabs_.bringForward(tabs_.openPrivate(open.name), askedAtLatest());
   });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
-    if (ChatTab* own = tabs_.ownChannel(); own && close.channelId == kOwnChannel) own->isOwnChannel = false;
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) closedByServer(*tab);
   });
   connect(owner, tabs.opened, [this](ChatTab& tab) {
@@ -59,6 +58,7 @@ ChatTab& Channels::add(const std::string& name, int id) {
 void Channels::closedByServer(ChatTab& tab) {
   if (&tab != &tabs_.current() || !tabs_.isLineBegun()) return tabs_.remove(tab);
   tab.channelId.reset();  // the tab stays, or the rest of the line would be said aloud
+  tab.isOwnChannel = false;
   tabs_.addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);
 }
 
@@ -156,12 +156,12 @@ void Channels::closeWindows() {
 void Channels::rememberSoon() {
   if (remembering_ && !remembering_->isExecuted()) return;
   remembering_ = addEvent(owner_, [this] {
-    // Before the game begins here they are not open yet, and its end closes them.
-    if (game_ && session().isOnline()) rememberOpen();
+    if (session().isOnline()) rememberOpen();  // its end closes them
   });
 }
 
 void Channels::rememberOpen() {
+  if (!game_) return;  // it has not begun here, and they are not open yet
   Record all = settings().node(kOpenChannels), open;
   for (const ChatTab* tab : tabs_.all())
     if (tab->channelId) open.set(tab->text(), *tab->channelId);
@@ -174,7 +174,7 @@ void Channels::rememberOpen() {
   settings().set(kOpenChannels, std::move(all));
 }
 
-void Channels::rejoin(Object* game) {
+void Channels::rejoin(Object* game, bool wasConnectionLost) {
   game_ = game;
   rejoining_.clear();
   askedAt_.clear();
@@ -190,14 +190,15 @@ void Channels::rejoin(Object* game) {
   const Value open = all.get(character_);
   for (const auto& [name, stored] : open.record()) {
     const double number = toNumber(stored.asText()).value_or(-1);
-    if (number < 0 || (number >= kFirstPassingId && number != kLootChannel)) continue;
+    if (number < 0 || (number >= kFirstPassingId && number != kLootChannel && !wasConnectionLost)) continue;
     const auto id = static_cast<std::uint16_t>(number);
-    if (tabs_.ofChannel(id)) continue;
+    const ChatTab* tab = tabs_.ofChannel(id);
     if (id == kLootChannel) {
-      add(tr("Loot"), id);
-    } else {
+      if (!tab) add(tr("Loot"), id);
+    } else if (!tab || wasConnectionLost) {
       rejoining_.insert(id);
-      session().send(request::JoinChannel{id});
+      const bool isOwn = tab && tab->isOwnChannel;
+      isOwn ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{id});
     }
   }
   scheduleEvent(

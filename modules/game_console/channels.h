@@ -34,7 +34,8 @@ class Channels {
   // Each character finds open what he had open.
 
   void rememberOpen();
-  void rejoin(Object* game);
+  /// After a lost connection the tabs are open already, and all ids still mean the same channels.
+  void rejoin(Object* game, bool wasConnectionLost);
 
  private:
   void choose(const event::Channel& channel);

@@ -10,59 +10,60 @@ namespace {
 using Kind = ChatTab::Kind;
 
 struct LeftTab {
-  Kind kind;
-  std::string title, partner;
-  std::optional<int> channelId;
-  bool isOwnChannel, isLocked, isClosed, isOfScript, isCurrent, isReadBeside;
-  ChatTab::Line line;
+  TabState state;
+  std::string title;
+  bool isCurrent, isReadBeside, isUnread;
   std::deque<Ref<ChatLine>> lines;
 };
 
-using LeftChat = std::vector<LeftTab>;
+struct LeftChat {
+  bool isConnectionLost;
+  std::vector<LeftTab> tabs;
+};
 
 ChatTab& tabFor(ChatTabs& tabs, const LeftTab& left) {
-  if (left.kind == Kind::Local) return tabs.local();
-  if (left.kind == Kind::ServerLog) return tabs.serverLog();
-  if (left.kind == Kind::Npcs) return tabs.openNpcs();
+  const Kind kind = left.state.kind;
+  const std::optional<int> channelId = left.state.channelId;
+  if (kind == Kind::Local) return tabs.local();
+  if (kind == Kind::ServerLog) return tabs.serverLog();
+  if (kind == Kind::Npcs) return tabs.openNpcs();
   // One may be back already: a script's, or one that the server has just opened.
-  ChatTab* open = left.channelId ? tabs.ofChannel(*left.channelId) : tabs.named(left.title);
-  if (open && open->kind == left.kind) return *open;
-  return tabs.open(left.channelId == kLootChannel ? tr("Loot") : left.title, left.kind);
+  ChatTab* open = channelId ? tabs.ofChannel(*channelId) : nullptr;
+  if (!open) open = tabs.named(left.title);
+  if (open && open->kind == kind) return *open;
+  return tabs.open(channelId == kLootChannel ? tr("Loot") : left.title, kind);
 }
 
 }  // namespace
 
 void handOverChat(const Chat& chat) {
-  LeftChat left;
+  LeftChat left{!session().isOnline(), {}};
   for (const ChatTab* tab : chat.tabs.all())
-    left.push_back({tab->kind, tab->text(), tab->partner, tab->channelId, tab->isOwnChannel, tab->isLocked,
-                    tab->isClosed, tab->isOfScript, tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->line,
-                    tab->lines().all()});
-  handOver(std::move(left));
+    left.tabs.push_back({*tab, tab->text(), tab == &chat.tabs.current(), tab == chat.readOnly.tab(), tab->isUnread(),
+                         tab->lines().all()});
+  handOver(std::move(left), Outlasts::LostConnection);
 }
 
-void takeOverChat(Chat& chat) {
+bool takeOverChat(Chat& chat) {
   const auto before = takeOver<LeftChat>();
-  if (!before) return;
+  if (!before) return false;
   Ref<ChatTab> current = &chat.tabs.local();
-  for (const LeftTab& left : *before) {
+  for (const LeftTab& left : before->tabs) {
     ChatTab& tab = tabFor(chat.tabs, left);
-    tab.partner = left.partner;
-    tab.channelId = left.channelId;
-    tab.isOwnChannel = left.isOwnChannel;
-    tab.isLocked = left.isLocked;
-    tab.isClosed = left.isClosed;
-    tab.isOfScript = left.isOfScript;
-    tab.line = left.line;
+    const std::optional<int> newId = tab.channelId;
+    static_cast<TabState&>(tab) = left.state;
+    if (newId) tab.channelId = newId;
     const auto newer = tab.lines().all();
     tab.lines().clear();
     for (const auto* lines : {&left.lines, &newer})
       for (const Ref<ChatLine>& line : *lines) tab.lines().add(line, chat.tabs.maxLines());
+    if (left.isUnread) tab.markUnread();
     if (left.isReadBeside) chat.readOnly.show(tab);
     if (left.isCurrent) current = &tab;
   }
   chat.tabs.select(*current);
   chat.input.showLineOf(*current);
+  return before->isConnectionLost;
 }
 
 }  // namespace qn::game_console

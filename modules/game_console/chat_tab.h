@@ -9,10 +9,9 @@ namespace qn::game_console {
 constexpr int kLootChannel = 0xFFF0;  // the server knows nothing of it
 constexpr int kOwnChannel = 0xFFFF;
 
-/// A tab of the chat. Its kind says where a line goes that is typed in it.
-class ChatTab : public Button {
-  OBJECT(ChatTab)
- public:
+/// What a tab is for, and what the player has begun in it. It is handed over with the tab.
+struct TabState {
+  /// It says where a line goes that is typed in the tab.
   enum class Kind {
     Private,    // with its partner; also a script's tab
     Local,      // "Local Chat"
@@ -31,16 +30,20 @@ class ChatTab : public Button {
   bool isLocked = false;    // it takes no lines
   bool isClosed = false;    // a report that is over
   bool isOfScript = false;  // a script has opened it
-  bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }
 
-  /// What the player has begun to write here.
   struct Line {
     std::string text;
     std::int64_t begunAt = 0, changedAt = 0;  // clock time
-    std::size_t recalled = 0;    // it shows a line that was sent; 1: the newest
-    std::string before;          // what stood there before that
+    std::size_t recalled = 0;                 // it shows a line that was sent; 1: the newest
+    std::string before;                       // what stood there before that
   };
   Line line;
+};
+
+class ChatTab : public Button, public TabState {
+  OBJECT(ChatTab)
+ public:
+  bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }
 
   LineView& view() const { return *view_; }
   ChatLines& lines() const { return view().lines(); }

@@ -204,8 +204,8 @@ void Console::onGameStart() {
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
   chat_->input.applyChoice();
-  takeOverChat(*chat_);
-  chat_->channels.rejoin(phase());
+  const bool wasConnectionLost = takeOverChat(*chat_);
+  chat_->channels.rejoin(phase(), wasConnectionLost);
 }
 
 void Console::showLocateButton() {

@@ -163,6 +163,56 @@ TEST_F(ConsoleTest, TheNextCharacterFindsNothingOfTheLast) {
   EXPECT_EQ(line, asSent(request::TalkInChannel{Say, 0, "hi"}));
 }
 
+TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
+  const auto comeBack = [&](std::int64_t away) {
+    session().fail("", 0);
+    pass(away);
+    openSession();
+    enter();
+  };
+  server(event::OpenChannel{9, "Help"});
+  server(event::OpenOwnPrivateChannel{kOwnChannel, "Ann's Channel"});
+  server(event::OpenPrivateChannel{"Ben"});
+  hear("Mira", PrivateFrom, "The boss is at the mill");
+  tabs().openPrivate("Mira").markUnread();
+  chat().input.setText("I have it for yo");
+  sent();
+  for (const int breaks : {1, 1, 2}) {
+    for (int lost = 0; lost < breaks; ++lost) comeBack(2500);  // the second before the chat has begun the game
+    pass(1);
+    const std::string joined = sent();
+    EXPECT_EQ(joined, asSent(request::JoinChannel{9}) + asSent(request::OpenOwnChannel{}));
+    server(event::OpenOwnPrivateChannel{kOwnChannel, "Ann's Channel"});
+    server(event::OpenChannel{9, "Help"});
+    EXPECT_EQ(tabs().all().size(), 7u);
+    EXPECT_TRUE(tabs().named("Mira")->isUnread());
+    EXPECT_EQ(tabs().current().text(), "Ben");
+    EXPECT_EQ(chat().input.edit().text(), "I have it for yo");
+  }
+  EXPECT_EQ(shown(), "Local Chat| Mira: The boss is at the mill\n");
+
+  const std::function<void()> ends[] = {[&] { comeBack(400'000); },
+                                        [&] {
+                                          player().setHealthPercent(0);
+                                          comeBack(2500);
+                                        },
+                                        [&] {
+                                          loginState().host = "other.example";
+                                          comeBack(2500);
+                                        }};
+  comeBack(2500);
+  server(event::OpenChannel{10, "Help"});  // at the login, and with another id
+  pass(1);
+  EXPECT_EQ(tabs().all().size(), 7u);
+  EXPECT_EQ(tabs().ofChannel(10), tabs().named("Help"));
+  for (const auto& end : ends) {
+    server(event::OpenPrivateChannel{"Ben"});
+    end();
+    pass(1);
+    EXPECT_FALSE(tabs().named("Ben"));
+  }
+}
+
 TEST_F(ConsoleTest, ADoubleClickAsksForTheChannelsOnce) {
   for (int clicks = 0; clicks < 2; ++clicks) chat().channels.askForList();
   const std::string requests = sent();

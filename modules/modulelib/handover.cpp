@@ -2,30 +2,66 @@
 
 #include <map>
 
+#include "engine/base/event_loop.h"
 #include "engine/game/session.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::modulelib {
 
 namespace {
 
-/// Those of the present game, which is known by its player.
-std::map<const char*, std::any>& waitingStates() {
-  static auto* states = new std::map<const char*, std::any>;
-  static auto* player = new Weak<LocalPlayer>;
-  if (!*player || player->get() != session().localPlayer()) states->clear();
-  *player = session().localPlayer();
-  return *states;
-}
+constexpr int kReturnMs = 5 * 60'000;
+
+/// What waits to be taken over. It is made in the first game in which a module asks for something.
+class Waiting : public Object {
+ public:
+  static Waiting& the() {
+    const CodeOwnerScope nobody(nullptr);
+    static const auto& waiting = *new Ref<Waiting>(make<Waiting>());
+    return *waiting;
+  }
+
+  Waiting() : character_(characterKey(session().characterName())) {
+    connect(this, session().gameStarted, [this] { begin(); });
+    connect(this, session().connectionFailed, [this] {
+      if (session().isOnline() && !session().isDead())
+        awaitingReturn_ = scheduleEvent(
+            this, [this] { giveUp(); }, kReturnMs);
+    });
+  }
+
+  void add(const char* key, std::any state, Outlasts what) {
+    if (session().isOnline() || (awaitingReturn_ && what == Outlasts::LostConnection))
+      states_.try_emplace(key, std::move(state), what);
+  }
+  std::any take(const char* key) {
+    auto entry = states_.extract(key);
+    return entry ? std::move(entry.mapped().first) : std::any();
+  }
+
+ private:
+  void begin() {
+    const std::string before = std::exchange(character_, characterKey(session().characterName()));
+    if (!awaitingReturn_ || character_ != before) return giveUp();
+    std::exchange(awaitingReturn_, nullptr)->cancel();
+    std::erase_if(states_, [](const auto& entry) { return entry.second.second == Outlasts::Reload; });
+  }
+  void giveUp() {
+    if (awaitingReturn_) std::exchange(awaitingReturn_, nullptr)->cancel();
+    states_.clear();
+  }
+
+  std::map<const char*, std::pair<std::any, Outlasts>> states_;
+  std::string character_;      // who plays, or played last
+  Ref<Event> awaitingReturn_;  // while a lost connection may come back
+};
 
 }  // namespace
 
-void leaveForSuccessor(const char* key, std::any state) {
-  if (session().isOnline()) waitingStates().try_emplace(key, std::move(state));
+void leaveForSuccessor(const char* key, std::any state, Outlasts what) {
+  Waiting::the().add(key, std::move(state), what);
 }
 
-std::any takeFromPredecessor(const char* key) {
-  auto entry = waitingStates().extract(key);
-  return entry ? std::move(entry.mapped()) : std::any();
-}
+std::any takeFromPredecessor(const char* key) { return Waiting::the().take(key); }
 
 }  // namespace qn::modulelib

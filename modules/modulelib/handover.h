@@ -12,20 +12,26 @@
 //     }
 namespace qn {
 
+/// After what a state is still there to be taken over.
+enum class Outlasts {
+  Reload,
+  LostConnection,  // too: the same character is back within five minutes
+};
+
 namespace modulelib {
 /// Its address identifies the type; typeid cannot tell apart like-named types of two unnamed namespaces.
 template <class T>
 inline char handoverKey;
-void leaveForSuccessor(const char* key, std::any state);
+void leaveForSuccessor(const char* key, std::any state, Outlasts what);
 /// Empty when there is none.
 std::any takeFromPredecessor(const char* key);
 }  // namespace modulelib
 
-/// Nothing is kept when the game really ends, and nothing reaches another game. What is still waiting to be taken over
+/// Nothing is kept when the game really ends, and nothing reaches another one. What is still waiting to be taken over
 /// stays as it is.
 template <class T>
-void handOver(T state) {
-  modulelib::leaveForSuccessor(&modulelib::handoverKey<T>, std::move(state));
+void handOver(T state, Outlasts what = Outlasts::Reload) {
+  modulelib::leaveForSuccessor(&modulelib::handoverKey<T>, std::move(state), what);
 }
 
 template <class T>
