@@ -57,6 +57,8 @@ class Slot : public Callable {
   template <class...>
   friend class SignalFor;
 
+  static inline std::uint32_t made_ = 0;
+  const std::uint32_t number_ = ++made_;
   Ref<Slot> next_;
   Weak<Object> owner_, code_;
   const Class* only_ = nullptr;  // for handlers of a whole class
@@ -230,9 +232,11 @@ class SignalFor : public SignalBase {
   bool walk(const char* name, Slot* slot, std::optional<bool> front, bool toAll, A... arguments) const {
     CallStack stack;
     const bool hidesOthers = this->hidesOthers();
+    const std::uint32_t latest = Slot::made_;
     bool isAnswered = false;
     for (; slot && (toAll || !isAnswered); slot = slot->next_.get()) {
       if (!slot->isConnected() || (front && slot->front_ != *front) || (hidesOthers && slot->hidden_)) continue;
+      if (slot->number_ > latest) continue;  // it waits for the next time
       if constexpr (sizeof...(A) > 0)
         if (slot->only_ && !concerns(slot->only_, arguments...)) continue;
       CodeOwnerScope code(slot->code_.get());
@@ -254,7 +258,8 @@ class SignalFor : public SignalBase {
 ///     valueChanged(*this, value);
 ///
 /// Handlers run in order until one answers true; a failing one is logged and the next runs. Handlers may
-/// connect, disconnect and destroy whatever they like, the sender included.
+/// connect, disconnect and destroy whatever they like, the sender included. One that is connected meanwhile hears the
+/// signal from the next time on.
 template <FixedText N, class... A>
 class Signal : public SignalFor<A...> {
  public:

@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
 
 namespace qn {
@@ -148,6 +149,7 @@ void Session::asked(const request::UseInventoryItemWith& use) {
   usedWith(Position::invalid(), use.itemId, find(use.target), use.subType);
 }
 
+void Session::asked(const request::OpenPrivateChannel& open) { privateChatAsked(open.name); }
 void Session::asked(const request::RemoveVip& vip) { vips_.erase(vip.id); }
 void Session::asked(const request::EditVip& edit) {
   const auto vip = vips_.find(edit.id);

@@ -23,6 +23,7 @@ struct SetFightMode;
 struct SetChaseMode;
 struct SetSafeFight;
 struct SetPVPMode;
+struct OpenPrivateChannel;
 }  // namespace request
 namespace event {
 struct AttackingCreatureChange;
@@ -173,6 +174,7 @@ class Session : public Object {
   Signal<"onChaseModeChange"> chaseModeChanged;
   Signal<"onSafeFightChange"> safeFightChanged;
   Signal<"onPVPModeChange"> pvpModeChanged;
+  Signal<"onAskPrivateChat", const std::string&> privateChatAsked;  // with whom
   Signal<"onWalk"> walkAsked;
   Signal<"onAutoWalk"> autoWalkAsked;
   Signal<"onUse", const Position&, int, int, int> used;             // item id, stack position, sub-type
@@ -236,6 +238,7 @@ class Session : public Object {
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);
   void asked(const request::UseInventoryItemWith& use);
+  void asked(const request::OpenPrivateChannel& open);
   void asked(const request::RemoveVip& vip);
   void asked(const request::EditVip& edit);
   void asked(const request::SafeLogout&);

@@ -177,6 +177,7 @@ Class& Session::type() {
         .signal(&Session::chaseModeChanged)
         .signal(&Session::safeFightChanged)
         .signal(&Session::pvpModeChanged)
+        .signal(&Session::privateChatAsked)
         .signal(&Session::walkAsked)
         .signal(&Session::autoWalkAsked)
         .signal(&Session::used)

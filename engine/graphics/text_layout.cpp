@@ -101,6 +101,8 @@ TextLayout::TextLayout(std::string text, Ref<Font> font, int wrapWidth, std::vec
 }
 
 void TextLayout::setLineHeight(int height) {
+  constexpr int kHighest = 10'000;
+  height = std::min(height, kHighest);
   int top = 0;
   for (Line& line : lines_) {
     line.ascent += (height - line.height) / 2;

@@ -157,6 +157,7 @@ void ScriptSet::destroy() {
   for (const auto& [name, value] : names().pairs()) names().set(name, {});
   names_.reset();
   storage_.reset();
+  shared_.clear();
 }
 
 std::string ScriptSet::pathOf(std::string_view name) const {

@@ -34,8 +34,11 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
           [this](const event::OpenOwnPrivateChannel& open) { add(open.name, open.channelId).isOwnChannel = true; });
+  connect(owner, session().privateChatAsked,
+          [this](const std::string& name) { chatAskedAt_[toLower(name)] = clockMillis(); });
   connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
-    tabs_.bringForward(tabs_.openPrivate(open.name), askedAtLatest());
+    const auto asked = chatAskedAt_.extract(toLower(open.name));
+    tabs_.bringForward(tabs_.openPrivate(open.name), asked ? asked.mapped() : askedAtLatest());
   });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) closedByServer(*tab);
@@ -178,6 +181,7 @@ void Channels::rejoin(Object* game, bool wasConnectionLost) {
   game_ = game;
   rejoining_.clear();
   askedAt_.clear();
+  chatAskedAt_.clear();
   const std::string& name = session().characterName();
   character_ = characterKey(name);
   Record all = settings().node(kOpenChannels);

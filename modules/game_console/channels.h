@@ -52,7 +52,8 @@ class Channels {
   std::string character_;
   std::set<int> rejoining_;
   Ref<Event> remembering_;
-  std::map<int, std::int64_t> askedAt_;  // by channel
+  std::map<int, std::int64_t> askedAt_;              // by channel
+  std::map<std::string, std::int64_t> chatAskedAt_;  // by the partner's name in small letters
 };
 
 }  // namespace qn::game_console

@@ -253,15 +253,15 @@ TEST_F(ComboBoxTest, TheListShowsTheCurrentOptionAndNeverLiesOverItsBox) {
       for (int i = 0; i < 40; ++i) box->addOption(std::to_string(i));
       box->setCurrentIndex(35);
       click({10, y + 10});
-      Widget& list = *root().children().back();
-      EXPECT_TRUE(list.rect().intersection(box->rect()).isEmpty()) << y;
-      EXPECT_EQ(root().rect().intersection(list.rect()), list.rect()) << y;
-      const Widget* marked = &list;
+      const Ref<Widget> list = root().children().back();
+      EXPECT_TRUE(list->rect().intersection(box->rect()).isEmpty()) << y;
+      EXPECT_EQ(root().rect().intersection(list->rect()), list->rect()) << y;
+      const Widget* marked = list.get();
       while (marked->focusedChild()) marked = marked->focusedChild();
       EXPECT_EQ(marked->text(), "35");
-      EXPECT_EQ(list.rect().intersection(marked->rect()), marked->rect()) << y;
+      EXPECT_EQ(list->rect().intersection(marked->rect()), marked->rect()) << y;
       box->destroy();
-      EXPECT_TRUE(list.isDestroyed());
+      EXPECT_TRUE(list->isDestroyed());
     }
 }
 
@@ -279,10 +279,10 @@ TEST_F(ComboBoxTest, TheClickedOptionIsTakenWhereverItNowStandsOrNone) {
 TEST_F(ComboBoxTest, TheListEndsWhenItsBoxGoesOutOfSight) {
   auto window = load("UIWidget\n  size: 200 200\n  Box\n    options: [a, b]\n");
   click({10, 10});
-  Widget& list = *root().children().back();
-  ASSERT_NE(&list, window.get());
+  const Ref<Widget> list = root().children().back();
+  ASSERT_NE(list.get(), window.get());
   window->hide();
-  EXPECT_TRUE(list.isDestroyed());
+  EXPECT_TRUE(list->isDestroyed());
 }
 
 TEST_F(ComboBoxTest, AMenuOfManyOptionsScrolls) {
