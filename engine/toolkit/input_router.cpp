@@ -186,13 +186,17 @@ void InputRouter::updateActive() {
   Widget *now = focusedWidget(), *before = active_.get();
   if (now == before) return;
   active_ = Weak<Widget>(now);
-  if (!before || windowOf(*before) != windowOf(*now)) keyTime_ = 0;  // what he has pressed was for the other
+  if (!before || windowOf(*before) != windowOf(*now)) {  // what he has pressed and written was for the other
+    keyTime_ = 0;
+    endWriting();
+  }
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
   TextEdit *left = editAround(before), *entered = editAround(now);
   if (left == entered) return;
   if (left) left->changeActive(false);
   if (entered) entered->changeActive(true);
+  if (entered && inputDepth_ > 0) beginWriting(*entered);
 }
 
 template <class S, class Own, class... A>
@@ -429,7 +433,7 @@ void InputRouter::pressKey(int key, int modifiers) {
     return endKey();
   }
   Widget* const focused = focusedWidget();
-  noteKey(key, modifiers);
+  noteKey(key);
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
@@ -445,6 +449,7 @@ void InputRouter::pressKey(int key, int modifiers) {
     if (taker && !taken_) taken_ = TakenKey{Weak<Widget>(taker)};
     return taker != nullptr;
   });
+  updateActive();  // he may have opened the chat's line
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
@@ -452,7 +457,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
     const InputScope scope(*this);
     if (key == keyDown_) taken_.reset();
     const std::int64_t now = clockMillis();
-    if (heldKeys_.erase(key) && keyTime_ > 0 && now - keyTime_ > kLongestTapMs) {
+    if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
       keyTime_ = now;
     }
@@ -488,7 +493,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const int before = std::exchange(ticks_, ticks);
   Widget* taker = nullptr;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
-  if (!taker || taker != typedInto_.get()) endWriting();  // it is no part of a text
+  noteUse(key, taker);
 }
 
 void InputRouter::typeText(const std::string& text) {

@@ -137,8 +137,10 @@ class InputRouter : public Object {
   bool isWriting() const;
   /// By a click; into this field, or none.
   void turnTo(Widget* field);
-  void noteKey(int key, int modifiers);
+  void noteKey(int key);
+  void noteUse(int key, Widget* taker);
   void noteText(Widget* taker);
+  void beginWriting(Widget& field);
   void noteFocus();
   /// The topmost one that lies over the one with the keys: Escape closes it first.
   Widget* windowOverFocus() const;
@@ -179,6 +181,8 @@ class InputRouter : public Object {
   bool isKeyRun_ = false;                     // that key has soon followed another
   Weak<Widget> typedInto_;                    // or clicked into, to write there
   std::int64_t writesUntil_ = 0;              // though nothing stands there yet
+  bool hasBegunField_ = false;                // by the latest key or click
+  std::int64_t callsUntil_ = 0;               // what opens meanwhile he has called by his click
   std::vector<Waiting> waiting_;              // for the keys
   Ref<Event> untilRest_;
   std::vector<Lock> locks_;

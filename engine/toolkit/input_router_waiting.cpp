@@ -17,6 +17,7 @@ namespace {
 
 constexpr int kPauseMs = 600;      // longer than between two steps, letters or lines
 constexpr int kThinkingMs = 3000;  // from a click into a field to its first letter, or elsewhere to the next key
+constexpr int kCallingMs = 1500;   // within which a click opens a window, also by way of the server
 
 bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
 
@@ -24,31 +25,47 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 
 // What the player does
 
-void InputRouter::noteKey(int key, int modifiers) {
+void InputRouter::noteKey(int key) {
+  hasBegunField_ = false;
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
   const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
   if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
   heldKeys_.insert(key);
-  // After a line of the chat the next one may follow. A single key may have called a window, as may Enter in another
-  // one, and whatever is pressed with Ctrl.
-  const bool isNext = line ? !windowOf(*line)->isDraggable() : clockMillis() - keyTime_ < kPauseMs;
-  const bool mayCall = modifiers & ~ShiftModifier;
-  isKeyRun_ = isNext && !mayCall;
+  // After a line of the chat the next one may follow. A single key may have called a window, as may Enter in another.
+  isKeyRun_ = line ? !windowOf(*line)->isDraggable() : clockMillis() - keyTime_ < kPauseMs;
   keyTime_ = clockMillis();
+}
+
+/// A text may also be pasted. Enter ends it, unless it stands there as a line break or has just led into the field.
+void InputRouter::noteUse(int key, Widget* taker) {
+  if (dynamic_cast<TextEdit*>(taker))
+    noteText(taker);
+  else if (isEnter(key) && !hasBegunField_)
+    endWriting();
+  updateActive();
 }
 
 void InputRouter::noteText(Widget* taker) {
   typedInto_ = Weak<Widget>(taker);
   writesUntil_ = clockMillis() + kPauseMs;
+  callsUntil_ = 0;
+}
+
+/// By a click, or by the key that leads to the chat's line.
+void InputRouter::beginWriting(Widget& field) {
+  typedInto_ = Weak<Widget>(&field);
+  writesUntil_ = clockMillis() + kThinkingMs;
+  callsUntil_ = 0;
+  hasBegunField_ = true;
 }
 
 void InputRouter::turnTo(Widget* field) {
   clickTime_ = clockMillis();
-  const std::int64_t later = clickTime_ + kThinkingMs;
-  typedInto_ = Weak<Widget>(field);
-  writesUntil_ = field ? later : 0;
+  callsUntil_ = clickTime_ + kCallingMs;
+  writesUntil_ = 0;
+  if (field) beginWriting(*field);
   std::erase_if(waiting_, [](const Waiting& window) { return !window.isQuestion; });
-  for (Waiting& question : waiting_) question.from = later;
+  for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
 }
 
 void InputRouter::endWriting() {
@@ -59,7 +76,7 @@ void InputRouter::endWriting() {
 bool InputRouter::isWriting() const {
   const auto* field = dynamic_cast<const TextEdit*>(typedInto_.get());
   if (inputDepth_ > 0 || !field || field != focusedWidget() || !field->isEditable()) return false;
-  return !field->text().empty() || clockMillis() < writesUntil_;
+  return clockMillis() >= callsUntil_ && (!field->text().empty() || clockMillis() < writesUntil_);
 }
 
 bool InputRouter::isUsingKeys() const {

@@ -12,7 +12,10 @@ constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
 
 void LogoutPrompts::logOut(bool asking) {
   if (!session().isOnline()) return Application::the().exit();
-  if (logout_) return;
+  if (logout_) {
+    logout_->raise();
+    return logout_->focus();
+  }
   const bool isSound = session().isConnectionSound();
   const auto leave = [isSound] { isSound ? session().safeLogout() : session().forceLogout(); };
   if (!asking) return leave();

@@ -14,6 +14,7 @@ constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetw
 constexpr int kAround = 20, kLeastHeight = 60;  // free above and below the window; of a message that scrolls
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
 constexpr int kShowAfterMs = 222, kDeafMs = 500;  // a key or click that was meant for something else must not answer
+constexpr int kWritingMs = 3000;  // nor the Enter after letters that were meant for a line
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
@@ -73,6 +74,10 @@ class ModalDialog : public Controller {
       answersFrom_ = 0;  // it is safe, also when it comes early
       answer(keys_.escape);
     });
+    connect(this, window.focusChanged, [this](bool hasKeys, FocusReason reason) {
+      if (hasKeys && reason != FocusReason::Mouse && answersFrom_) restFor(kDeafMs);
+    });
+    connect(this, window.keyText, [this] { restFor(kWritingMs); });
     bindKeyPress(
         "Up", [this] { return step(-1); }, &window);
     bindKeyPress(
@@ -114,8 +119,10 @@ class ModalDialog : public Controller {
     ui().raise();
     InputRouter::the().askForKeys(ui());
     if (choices().count() > 0) choices().select(0);
-    answersFrom_ = clockMillis() + kDeafMs;
+    restFor(kDeafMs);
   }
+
+  void restFor(int ms) { answersFrom_ = clockMillis() + ms; }
 
   bool step(int rows) {
     const auto count = static_cast<int>(choices().count());

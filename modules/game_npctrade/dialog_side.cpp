@@ -44,8 +44,10 @@ void DialogSide::connectWindow() {
   const auto passKeysOn = [&window] {
     if (window.isFocused()) needed(window.parent()).focusPreviousChild(FocusReason::Active);
   };
-  connect(&window, window.focusChanged, [&window, passKeysOn](bool focused, FocusReason reason) {
-    if (focused && reason != FocusReason::Mouse && !window.isHovered()) addEvent(&window, passKeysOn);
+  connect(&window, window.focusChanged, [this, &window, passKeysOn](bool focused, FocusReason reason) {
+    const Widget* line = module_.findWidget(".inputConsole");
+    const bool isWriting = line && !line->text().empty();
+    if (focused && reason != FocusReason::Mouse && !window.isHovered() && !isWriting) addEvent(&window, passKeysOn);
   });
   passKeysOn();
   if (const auto place = settings().read<Point>(kPlace)) {
