@@ -32,8 +32,8 @@ OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(session().character
 LiveTable OwnValues::ofAll(const Place& place) const { return set_.storage().child(kKey).child(nameOf(place)); }
 
 void OwnValues::keep(const Place& place, Newcomer newcomer) {
-  if (std::ranges::count(places_, place) > 0) return;
-  places_.push_back(place);
+  if (std::ranges::count(places_, place, &std::pair<Place, Newcomer>::first) > 0) return;
+  places_.emplace_back(place, newcomer);
   // What an older client has left is whoever's comes first.
   const bool isNobodys = !set_.storage().child(kKey).get(nameOf(place)).isTable();
   const Value own = ofAll(place).get(character_);
@@ -43,8 +43,13 @@ void OwnValues::keep(const Place& place, Newcomer newcomer) {
 }
 
 void OwnValues::note() const {
-  for (const Place& place : places_)
-    if (const auto holder = holderOf(place, set_.names())) ofAll(place).set(character_, holder->get(place.back()));
+  for (const auto& [place, newcomer] : places_) {
+    const LiveTable all = ofAll(place);
+    const auto holder = holderOf(place, set_.names());
+    const Value own = holder ? holder->get(place.back()) : all.get(character_);
+    // Who leaves nothing there is no newcomer any more, to whom another's value could fall.
+    all.set(character_, own.isNone() && newcomer == Newcomer::TakesWhatIsThere ? Value(false) : own);
+  }
 }
 
 }  // namespace qn::game_bot

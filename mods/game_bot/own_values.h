@@ -31,7 +31,7 @@ class OwnValues {
  private:
   ScriptSet& set_;
   const std::string character_;
-  std::vector<Place> places_;
+  std::vector<std::pair<Place, Newcomer>> places_;
 };
 
 }  // namespace qn::game_bot

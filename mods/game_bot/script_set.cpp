@@ -7,7 +7,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/event_relay.h"
 #include "mods/game_bot/functions/functions.h"
-#include "mods/game_bot/own_values.h"
+#include "mods/game_bot/hunt.h"
 #include "mods/game_bot/scheduler.h"
 #include "mods/game_bot/set_folder.h"
 
@@ -66,7 +66,8 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       host_(std::move(host)),
       scheduler_(std::make_unique<Scheduler>(*this)),
       relay_(std::make_unique<EventRelay>(*this)),
-      own_(std::make_unique<OwnValues>(*this)) {
+      own_(std::make_unique<OwnValues>(*this)),
+      hunt_(std::make_unique<Hunt>(*this)) {
   setField("layoutNames", names().asValue());  // the "@" and "!" code of its layouts runs in the sandbox too
 }
 

@@ -8,6 +8,7 @@
 namespace qn::game_bot {
 
 class EventRelay;
+class Hunt;
 class OwnValues;
 class Scheduler;
 
@@ -86,6 +87,7 @@ class ScriptSet : public Object {
   void saveConfig() const { host_.save(); }
   /// What there is the present character's own.
   OwnValues& own() const { return *own_; }
+  Hunt& hunt() const { return *hunt_; }
   /// Its configs as this client has last read or stored them, by their paths.
   std::unordered_map<std::string, std::string>& ownConfigs() { return ownConfigs_; }
   /// The clock as of the last tick.
@@ -143,6 +145,7 @@ class ScriptSet : public Object {
   std::unique_ptr<Scheduler> scheduler_;
   std::unique_ptr<EventRelay> relay_;
   std::unique_ptr<OwnValues> own_;
+  std::unique_ptr<Hunt> hunt_;
   std::vector<Ref<Function>> functions_;
   using Entries = std::vector<std::pair<Value, Value>>;
   std::vector<std::pair<Value, Entries>> shared_;  // libraries and objects of the client, as they were before it

@@ -392,6 +392,7 @@ TEST_F(ScriptSetTest, ShippedSetsAreCopiedOnlyWhereTheyAreMissing) {
 
 TEST_F(ScriptSetTest, ADownloadReplacesASetOnlyWhenItIsWhole) {
   files.write("/bot/old/mine.lua", "mine");
+  files.write("/bot/old/storage/profile_2.json", "{}");
   files.write("/good.zip", packZip({{"a.lua", "a"}, {"../out.lua", "b"}}));
   files.write("/clash.zip", packZip({{"a", "file"}, {"a/b", "in a folder of that name"}}));
   files.write("/junk.zip", "junk");
@@ -400,9 +401,10 @@ TEST_F(ScriptSetTest, ADownloadReplacesASetOnlyWhenItIsWhole) {
   allowLog("junk.zip");
   for (const char* name : {"", "..", "a/b", "a\\b"}) EXPECT_ANY_THROW(unpackSet(name, "/good.zip")) << name;
   for (const char* archive : {"/clash.zip", "/junk.zip"}) EXPECT_ANY_THROW(unpackSet("old", archive)) << archive;
-  EXPECT_THAT(files.listFiles("/bot/old"), testing::ElementsAre("/bot/old/mine.lua"));
+  const std::string ownStorage = "/bot/old/storage/profile_2.json";
+  EXPECT_THAT(files.listFiles("/bot/old"), testing::ElementsAre("/bot/old/mine.lua", ownStorage));
   unpackSet("old", "/good.zip");
-  EXPECT_THAT(files.listFiles("/bot/old"), testing::ElementsAre("/bot/old/a.lua"));
+  EXPECT_THAT(files.listFiles("/bot/old"), testing::ElementsAre("/bot/old/a.lua", ownStorage));
   EXPECT_FALSE(files.exists("/bot/out.lua") || files.exists("/out.lua"));
 }
 

@@ -130,6 +130,10 @@ void unpackSet(const std::string& name, const std::string& archive) {
     const auto own = isStorage(file) ? Files::the().read(setFolder(name) + "/" + file) : std::nullopt;
     if (auto shared = asShared(file, content, own.value_or(""))) files[file] = *std::move(shared);
   }
+  // The storage of his other settings profiles is not in it.
+  const std::string folder = setFolder(name) + "/";
+  for (const std::string& path : Files::the().listFiles(folder + "storage"))
+    if (auto own = Files::the().read(path)) files.try_emplace(path.substr(folder.size()), *std::move(own));
   if (const auto failed = install(name, files, Durability::Synced, replace))
     throw std::runtime_error("Can't create " + *failed + " directory in " + Files::the().writeFolder());
 }

@@ -4,8 +4,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "mods/game_bot/functions/config_folder.h"
 #include "mods/game_bot/functions/functions.h"
-#include "mods/game_bot/functions/hunt_end.h"
-#include "mods/game_bot/own_values.h"
+#include "mods/game_bot/hunt.h"
 #include "mods/game_bot/set_folder.h"
 
 namespace qn::game_bot {
@@ -25,6 +24,12 @@ Value reported(const ScriptSet& set, F work) {
   }
 }
 
+std::optional<Hunt::Role> roleOf(std::string_view dir) {
+  if (dir == "cavebot_configs") return Hunt::Role::Leads;
+  if (dir == "targetbot_configs") return Hunt::Role::Fights;
+  return std::nullopt;
+}
+
 /// Binds a BotConfig widget to a folder, and tells its script of every change.
 class ConfigControl : public Object {
   OBJECT(ConfigControl)
@@ -33,14 +38,15 @@ class ConfigControl : public Object {
       : set_(&set),
         folder_(set, dir),
         extension_(std::move(extension)),
-        isHunt_(dir == "cavebot_configs" || dir == "targetbot_configs"),
+        role_(roleOf(dir)),
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
         switch_(&widget.find("switch")) {
-    using Newcomer = OwnValues::Newcomer;
     set.own().keep({"storage", "_configs", dir, "selected"});
-    set.own().keep({"storage", "_configs", dir, "enabled"},
-                   isHunt_ ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
+    if (role_)
+      set.hunt().keepSwitch({"storage", "_configs", dir});
+    else
+      set.own().keep({"storage", "_configs", dir, "enabled"});
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));
@@ -51,9 +57,9 @@ class ConfigControl : public Object {
     handle("edit", "onClick", &ConfigControl::openSelected);
     handle("remove", "onClick", &ConfigControl::askToRemove);
     switch_->setOn(selection().get("enabled").isTrue());
-    if (isHunt_)
-      endWithDeath(
-          set, this, [this] { return isOn(); }, [this] { setOn(false); });
+    if (role_)
+      set.hunt().add(
+          this, *role_, [this] { return isOn(); }, [this] { setOn(false); });
   }
 
   void destroy() override {
@@ -64,9 +70,9 @@ class ConfigControl : public Object {
   void refresh() {
     const Value names = reported(*set_, [&] { return folder_.list(); }), wanted = selection().get("selected");
     const auto stored = std::ranges::find(names.list(), wanted);
-    if (isHunt_ && stored == names.list().end() && isOn() && !wanted.text().empty()) {
+    if (role_ && stored == names.list().end() && isOn() && !wanted.text().empty()) {
       switch_->setOn(false);
-      set_->warn(fmt::format("{} is gone from {}, and was switched off.", wanted.text(), folder_.dir()));
+      set_->hunt().endRoutes(fmt::format("{} is gone from {}.", wanted.text(), folder_.dir()));
     }
     isRefreshing_ = true;
     list_->clearOptions();
@@ -163,14 +169,14 @@ class ConfigControl : public Object {
                tr("Do you want to remove config %s from %s?", *name, folder_.dir()),
                answer([this, name](const std::string&) {
                  reported(*set_, [&] { return folder_.remove(*name); });
-                 switchAndRefresh(false);
+                 role_ ? refresh() : switchAndRefresh(false);
                }));
   }
 
   Ref<ScriptSet> set_;
   ConfigFolder folder_;
   std::string extension_;
-  const bool isHunt_;  // it leads the character about, and only one who was set on it
+  const std::optional<Hunt::Role> role_;
   Ref<Callable> callback_;
   Ref<ComboBox> list_;
   Ref<Widget> switch_;

@@ -7,15 +7,19 @@ drive.enterGame("Rowan")
 
 local FILES = {["main.lua"] = [[
   keepByCharacter("storage.task", true)
+  keepByCharacter("storage.hint")
   heals = Config.setup("heal_lists", UI.Config(), "json", function() end)
+  fight = Config.setup("targetbot_configs", UI.Config(), "json", function() end)
   control = Config.setup("cavebot_configs", UI.Config(), "json", function(name, on) isOn, chosen = on, name end)
   route = Panels.Waypoints()
   Panels.Looting()
   shield = macro(1000, "Shield", function() end)
-]], ["storage/profile_1.json"] = '{"task": 7}'}
+]], ["cavebot_configs/cave.json"] = "{}", ["storage/profile_1.json"] = json.encode({
+  task = 7, _configs = {cavebot_configs = {selected = "cave", enabled = true, characters = {Mira = true}}},
+})}
 local run = sets.open("mine", FILES)
-assert(run("return storage.task") == 7, "what an older client has left")
-run("Config.save('cavebot_configs', 'cave', {}) Config.save('cavebot_configs', 'attic', {}) control.refresh()")
+assert(run("return storage.task") == 7 and not run("return isOn"), "an older client has left Mira's hunt")
+run("Config.save('cavebot_configs', 'attic', {}) control.refresh()")
 local function choose(config, position)
   run("control.setOff() storage._configs.cavebot_configs.selected = '" .. config .. "' control.setOn()")
   run("storage.cavebot.activeConfig = " .. position .. " route.enable()")
@@ -39,25 +43,26 @@ local function enter(character)
   return told
 end
 
--- A new character begins with what is there, but not in the middle of a hunt or a task.
+-- A new character begins with what is there, but only in the middle of his own hunts and tasks.
 enter("Mira")
-assert(state() == "false cave false 3" and run("return heals.isOn() and shield.isOn() and storage.task == nil"))
-run("storage.task = 1 shield.setOff()")
+assert(state() == "true cave false 3" and run("return heals.isOn() and shield.isOn() and storage.task == nil"))
+run("storage.task, storage.hint = 1, true shield.setOff()")
 choose("attic", 2)
+drive.expectLog('The hunt has ended: the config chosen in "Waypoints editor" is gone.')
 drive.click(drive.find("waypoints").remove)
 drive.clickText("Yes")
 enter("Rowan")
-assert(state() == "true cave true 2" and run("return shield.isOn() and storage.task") == 480)
+assert(state() == "true cave true 2" and not run("return storage.hint"))
+assert(run("return shield.isOn() and storage.task") == 480)
 
 -- What he has chosen is gone: nothing else takes its place in his hunt.
 enter("Mira")
 run("Config.remove('cavebot_configs', 'cave') storage.cavebot.activeConfig = 2")
 drive.click(drive.find("waypoints").remove)
 drive.clickText("Yes")
-local gone = {"cave is gone from cavebot_configs, and was switched off.",
-              "Waypoints editor: the chosen config is gone, and was switched off."}
-for _, words in ipairs(gone) do drive.expectLog(words) end
-assert(enter("Rowan") == gone[1] and state() == "false attic false 1")
+local gone = "The hunt has ended: cave is gone from cavebot_configs."
+drive.expectLog(gone)
+assert(enter("Rowan") == gone and state() == "false attic false 1")
 
 choose("attic", 1)
 local place = g_session.getLocalPlayer():getPosition()
@@ -71,6 +76,10 @@ assert(logged == 1, "both switches tell of one death")
 drive.shot("bot-died.png")
 assert(enter("Rowan") == words and state() == "false attic false 1" and run("return storage.looting.enabled"))
 assert(not sets.messages()[1] and not enter("Rowan"), "he is told of his death once")
-run("control.setOn()")
+run("Config.save('targetbot_configs', 'wolves', {}) fight.refresh() fight.setOn() control.setOn()")
 enter("Rowan")
-assert(run("return isOn"))
+assert(run("return isOn and fight.isOn()"))
+drive.expectLog("The hunt has ended: wolves is gone from targetbot_configs.")
+run("Config.remove('targetbot_configs', 'wolves')")
+enter("Rowan")
+assert(not run("return isOn"), "nobody is led on who cannot fight")

@@ -15,7 +15,7 @@ class AttackingPanel : public ConfigListPanel {
   AttackingPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
                         {"AttackingPanel", "attacking", N_("Target list editor"), "name:Config name",
-                         tr("Do you want to remove current attacking config?")}),
+                         tr("Do you want to remove current attacking config?"), Hunt::Role::Fights}),
         list_(&ui_->find("list")),
         attacker_(set) {
     onClick("mAdd", [this] { editRule(std::nullopt); });

@@ -1,8 +1,6 @@
 #include "mods/game_bot/panels/config_list_panel.h"
 
 #include "engine/base/translate.h"
-#include "mods/game_bot/functions/hunt_end.h"
-#include "mods/game_bot/own_values.h"
 #include "modules/client_textedit/text_dialog.h"
 
 namespace qn::game_bot {
@@ -21,17 +19,18 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
       chooser_(&ui_->find<ComboBox>("config")),
       switch_(&ui_->find("enableButton")) {
   connect(this, ui_->destroyed, [this] { destroy(); });
-  using Newcomer = OwnValues::Newcomer;
   set.own().keep(placeOfActive());
-  set.own().keep({"storage", kind_.storageKey, "enabled"},
-                 kind_.leadsCharacter ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
   const auto switchOff = [this] {
     setEnabled(false);
     showSwitch();
   };
-  if (kind_.leadsCharacter)
-    endWithDeath(
-        set, this, [this] { return isEnabled(); }, switchOff);
+  if (kind_.role) {
+    set.hunt().keepSwitch({"storage", kind_.storageKey});
+    set.hunt().add(
+        this, *kind_.role, [this] { return isEnabled(); }, switchOff);
+  } else {
+    set.own().keep({"storage", kind_.storageKey, "enabled"});
+  }
   connect(this, chooser_->optionChanged, [this] {
     if (isRefreshing_) return;
     record_.set("activeConfig", chooser_->currentIndex() + 1);
@@ -108,8 +107,8 @@ void ConfigListPanel::removeActive() {
   const LiveTable others = set_.own().ofAll(placeOfActive());
   for (const auto& [name, position] : others.pairs())
     if (position.whole() >= removed) others.set(name, position.whole() == removed ? kGone : position.whole() - 1);
-  record_.set("activeConfig", 0);
-  setEnabled(false);
+  record_.set("activeConfig", kGone);
+  if (!kind_.role) setEnabled(false);
   refresh();
 }
 
@@ -122,9 +121,9 @@ void ConfigListPanel::refresh() {
   if (isDestroyed()) return;
   const CodeOwnerScope code(&set_);  // also when a dialog of another module answers
   isRefreshing_ = true;
-  if (kind_.leadsCharacter && active() == kGone && isEnabled()) {
+  if (kind_.role && active() == kGone && isEnabled()) {
     setEnabled(false);
-    set_.warn(tr(kind_.editorTitle) + ": the chosen config is gone, and was switched off.");
+    set_.hunt().endRoutes("the config chosen in \"" + tr(kind_.editorTitle) + "\" is gone.");
   }
   showSwitch();
   chooser_->clearOptions();

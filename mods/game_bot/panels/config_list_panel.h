@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/toolkit/library/combo_box.h"
+#include "mods/game_bot/hunt.h"
 #include "mods/game_bot/panels/panel_parts.h"
 #include "modules/modulelib/boxes.h"
 
@@ -14,7 +15,7 @@ class ConfigListPanel : public Object {
     const char *style, *storageKey;
     const char *editorTitle, *newConfig;
     std::string removeQuestion;
-    bool leadsCharacter = true;
+    std::optional<Hunt::Role> role;
   };
   ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind);
 
@@ -31,7 +32,7 @@ class ConfigListPanel : public Object {
   /// The player has clicked the On/Off button.
   virtual void onSwitched() { refresh(); }
 
-  /// Positions count from 1, as they are stored. At 0 none is chosen, and at -1 another character has removed it.
+  /// Positions count from 1, as they are stored. At 0 none is chosen, and at -1 it has been removed.
   int active() const { return record_.whole("activeConfig"); }
   std::optional<std::string> config(int position) const;
   std::optional<std::string> activeConfig() const { return config(active()); }

@@ -33,7 +33,7 @@ class LootingPanel : public ConfigListPanel {
   LootingPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
                         {"LootingPanel", "looting", N_("Looting editor"), "name:Config name",
-                         tr("Do you want to remove current looting config?"), false}),
+                         tr("Do you want to remove current looting config?"), std::nullopt}),
         grid_(&ui_->find("items")) {
     for (std::size_t i = 0; i < kBagSlots; ++i) {
       bagSlots_.push_back(&ui_->find<ItemView>("item" + std::to_string(i + 1)));

@@ -51,7 +51,7 @@ class WaypointsPanel : public ConfigListPanel {
   WaypointsPanel(ScriptSet& set, Widget& parent)
       : ConfigListPanel(set, parent,
                         {"WaypointsPanel", "cavebot", N_("Waypoints editor"), "name:Config name\nlabel:start\n",
-                         tr("Do you want to remove current waypoints config?")}),
+                         tr("Do you want to remove current waypoints config?"), Hunt::Role::Leads}),
         list_(&ui_->find("list")),
         position_(&ui_->find("pos")),
         recording_(&ui_->find("recording")),

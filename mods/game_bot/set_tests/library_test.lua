@@ -23,7 +23,7 @@ end
 assert(drive.findText("Official Drevik Discord!", hunter.tab("Main")) and drive.findText("Target", sets.part("botTabs")))
 drive.clickText("Back & Stop", hunter.tab("Cave"))
 assert(run("return storage.caveBot.backStop"))
-run("storage.extras.joinBot = true")
+run("storage.extras.joinBot = true HealBot.setOff()")  -- whoever drinks says "Aaaah..."
 reload()
 assert(not drive.findText("Target", sets.part("botTabs")) and not run("return storage.caveBot.backStop"))
 

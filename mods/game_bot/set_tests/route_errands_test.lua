@@ -3,14 +3,15 @@ local version = drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
 local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
-local PEAR, FISH, MANA_POTION = 3584, 3578, 268
+local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE = 3584, 3578, 268, 3050, 3155
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
 routes.openBackpack()
 g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot.json", json.encode({
-  looting = {items = {{id = GOLD}, {id = ROPE}, {id = MANA_POTION}}, containers = {{id = BACKPACK}}},
+  looting = {items = {{id = GOLD}, {id = ROPE}, {id = MANA_POTION}, {id = RING}, {id = DEATH_RUNE}},
+             containers = {{id = BACKPACK}}},
 }))
 local run = routes.open("Ulvane_4.8")
 run("TargetBot.setCurrentProfile('loot') TargetBot.setOff()")
@@ -84,6 +85,11 @@ drive.doubleClick(stashing.DepositerList:lastChild().name)
 assert(#run("return storage.specialDeposit.items") == 1)
 drive.click(stashing.CloseButton)
 
+-- He wears one of the rings that he loots, and the tool that would use the runes is off.
+run("local ring = storage.autoEquip[1] ring.item1, ring.item2, ring.slot, ring.on = 3050, 3050, InventorySlotFinger, true")
+for _ = 1, 3 do world:give("Rowan", RING) end
+world:give("Rowan", {id = DEATH_RUNE, count = 20})
+
 -- "Back & Stop": Mira stands at the nearest locker, and somebody has left an apple on each.
 standAt(at(80, 93))
 local mira = drive.join("Mira")
@@ -95,6 +101,7 @@ routes.waitForStop()
 assert(logged("User forced, going back to city and turning off CaveBot.") == 1 and player:getPosition().x < 1080)
 assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
+assert(countIn("backpack", RING) + countIn("backpack", DEATH_RUNE) == 0)
 assert(not run("return storage.caveBot.backStop"))
 mira.leave()
 assert(play("withdraw:5,3003,1\nwithdraw:2,3031,30") and countIn("backpack", ROPE) == 1 and countIn("backpack", GOLD) == 30)
@@ -110,7 +117,7 @@ local function giveBags()
   end
 end
 giveBags()
-assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 7)
+assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 9)
 assert(not play("dpwithdraw:2, shopping bag, 21411, 99999") and logged("cap limit reached") == 1)
 
 -- The same by the switch of the tab "Tools", also while the chest is open.

@@ -74,13 +74,20 @@ local rat = world:addCreature({name = "Rat", type = 1, healthPercent = 5, outfit
 assert(play("goto:1100,1166,7,0") and isAt(at(100, 166)) and not g_world.getCreature(rat))
 
 -- A rush lure switches the target engine on at its square, and as it is told after the next waypoint.
-assert(play("lure:START\nrushlure:1100,1168,7,500,no\nfunction:wasFighting = TargetBot.isOn() return true"))
-assert(isAt(at(100, 168)) and run("return wasFighting and TargetBot.isOff()"))
--- The set begins anew, as after a broken line: he can defend himself on his way back to the lure.
-routes.start("delay:100000")
-run("reload()")
-drive.pause(500)
-assert(run("return CaveBot.isOn() and TargetBot.isOn()"))
+run("TargetBot.setOn()")
+local note = "function:fought = (fought or '') .. tostring(TargetBot.isOn()) .. ' ' return true\n"
+assert(play("lure:START\n" .. note .. "rushlure:1100,1168,7,500,no\n" .. note .. note))
+assert(isAt(at(100, 168)) and run("return fought") == "false true false ", run("return fought"))
+-- Whatever ends the lure, he can defend himself: another route, or a broken line, after which the set begins anew.
+assert(run("return TargetBot.isOn()"))
+for _, ending in ipairs({"CaveBot.setCurrentProfile('Town_rats')", "reload()"}) do
+  routes.start("delay:2000\nlure:start\ndelay:100000")
+  drive.pause(3000)
+  assert(run("return TargetBot.isOff()"), ending)
+  run(ending)
+  drive.pause(500)
+  assert(run("return CaveBot.isOn() and TargetBot.isOn()"), ending)
+end
 run("CaveBot.setOff() TargetBot.setOff()")
 
 -- There by boat; a position check sends the route back until it has sailed.

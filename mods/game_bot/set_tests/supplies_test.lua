@@ -13,6 +13,7 @@ g_files.write(FILE, json.encode({supplies = {
   currentProfile = "gone",
   Old = {item1 = 237, item1Min = 0, item1Max = 200, item2 = 0, item3 = 238, item5 = 239, capValue = "150"},
 }}))
+drive.expectLog('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "Old".')
 local run = routes.open("Ulvane_4.8")
 assert(table.size(stored().Old.items) == 2 and stored().Old.items["237"].max == 200 and stored().Old.capValue == "150")
 
@@ -94,9 +95,35 @@ assert(run("return Supplies.isSupplyItem(268).max") == 77 and run("return Suppli
 
 -- The TargetBot, switched off when supplies ran short, comes on again with them, also after a new login.
 run("storage.extras.suppliesControl = true TargetBot.setOn()")
+run("Supplies.show()")
 drive.find("suppliesWindow").items:childById("268").min:setValue(9)
 routes.start("delay:1000")
 assert(drive.waitFor(function() return run("return TargetBot.isOff()") end, 5000))
 run = routes.open("Ulvane_4.8")
+drive.pause(1500)
+assert(run("return TargetBot.isOff()"))
 world:give("Rowan", {id = MANA_POTION, count = 20})
 assert(drive.waitFor(function() return run("return TargetBot.isOn()") end, 5000))
+run("CaveBot.setOff()")
+
+-- Each character buys by his own profile. It may get another name, but when it is gone, his route ends.
+local function enter(name)
+  drive.logOut()
+  drive.enterGame(name)
+  run = routes.open("Ulvane_4.8")
+  routes.press("Supply Settings")
+  window = drive.find("suppliesWindow")
+end
+enter("Mira")
+drive.click(profile("Profile #3"))
+enter("Rowan")
+drive.doubleClick(profile("Profile #3"))
+routes.answer("Bears")
+enter("Mira")
+assert(run("return SuppliesConfig.supplies.currentProfile") == "Bears")
+routes.start("delay:100000")
+enter("Rowan")
+drive.click(profile("Bears").remove)
+drive.expectLog('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "Profile #2".')
+enter("Mira")
+assert(run("return CaveBot.isOff()"))

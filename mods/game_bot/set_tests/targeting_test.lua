@@ -192,6 +192,7 @@ run("TargetBot.setCurrentProfile('Town_rats')")
 assert(run("return TargetBot.isOn() and #TargetBot.targetList:getChildren() == 3 and Ulvane.lootItems[1] == 3031"))
 
 -- Rules that are written before there is a profile for them go into the first one.
+drive.expectLog("The hunt has ended: Town_rats is gone from targetbot_configs.")
 local selector = hunter.tab("Target"):descendantById("botConfig")
 while selector.list:getCurrentOption() do
   drive.click(selector.remove)

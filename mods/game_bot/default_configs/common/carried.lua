@@ -35,7 +35,8 @@ function Carried.includes(container)
   return isWorn(id) and not isBeside(function(item) return item:getId() == id end)
 end
 
-local function openWorn(worn)
+-- Opens what he wears. True when it was closed.
+function Carried.open(worn)
   if not worn or not worn:isContainer() then return false end
   for _, container in pairs(getContainers()) do
     local isSameKind = container:getContainerItem():getId() == worn:getId()
@@ -45,26 +46,42 @@ local function openWorn(worn)
   return true
 end
 
--- For errands that put things into the worn backpack or take them out. True when it was closed.
-function Carried.openBackpack() return openWorn(getBack()) end
+function Carried.openBackpack() return Carried.open(getBack()) end
 
--- For tools that move things which nobody sees as long as the container worn in that slot is closed, as after each login.
--- At most once a minute: the player may want it closed, and they may lie in a bag within.
-local REOPENS_AFTER = 60000
-local triedAt = {}
-
-function Carried.keepOpen(slot)
-  if triedAt[slot] and now - triedAt[slot] < REOPENS_AFTER then return end
-  triedAt[slot] = now
-  openWorn(getSlot(slot))
-end
-
--- Opens the backpack when some of these lie out of sight. `ids` are keys.
-function Carried.bringToSight(ids)
-  for id in pairs(ids) do
-    if player:getInventoryCount(id) > player:getItemsCount(id) then return Carried.keepOpen(InventorySlotBack) end
+-- How many lie in his bags, open or closed: without those that he wears or has in the quiver.
+local function countInBags(id)
+  local count = player:getInventoryCount(id)
+  local function leaveOut(item)
+    if item and item:getId() == id then count = count - item:getCount() end
   end
+  for slot = InventorySlotFirst, InventorySlotLast do leaveOut(getSlot(slot)) end
+  for _, container in pairs(getContainers()) do
+    if container:getName():lower():find("quiver", 1, true) then
+      for _, item in ipairs(container:getItems()) do leaveOut(item) end
+    end
+  end
+  return count
 end
+
+local openedFor = {}  -- by their ids, how many things were in the bags when the backpack was opened for them
+
+-- Opens the backpack when some of these lie out of sight, for tools that move them. `ids` are keys. The player may want
+-- it closed, and they may lie in a bag within: it is opened again only when their number has changed.
+function Carried.bringToSight(ids)
+  local isNew = false
+  for id in pairs(ids) do
+    if not openedFor[id] and player:getInventoryCount(id) > player:getItemsCount(id) then
+      openedFor[id], isNew = countInBags(id), true
+    end
+  end
+  if isNew then Carried.openBackpack() end
+end
+
+macro(250, function()
+  for id, count in pairs(openedFor) do
+    if countInBags(id) ~= count then openedFor[id] = nil end
+  end
+end)
 
 -- Things are used by their ids, wherever they lie. Older games want to be told where.
 

@@ -159,56 +159,66 @@ end
 function CaveBot.GetLootItems() return lootList("items") end
 function CaveBot.GetLootContainers() return lootList("containers") end
 
--- Of the tools that fight players, and of the walker.
-local TOOL_RUNES = {3148, 3155, 3156, 3180, 3197}
+local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148, 3155, 3156, 3180, 3197
 
--- What the hunt needs: supplies, food, tools, and what the rules for healing, attacks and equipment use.
-function CaveBot.NeededItems()
+-- What the hunt needs: supplies, food, tools, and what the rules for healing, attacks and equipment use. `onlyInUse`
+-- leaves out what only rules and tools use that are off.
+function CaveBot.NeededItems(onlyInUse)
   local ids = {}
-  local function add(id)
-    if Ulvane.isItemId(id) then table.insert(ids, id) end
+  local function add(id, isInUse)
+    if (isInUse or not onlyInUse) and Ulvane.isItemId(id) then table.insert(ids, id) end
   end
-  for key in pairs(Supplies.getItemsData()) do add(tonumber(key)) end
-  for _, profile in ipairs(HealBotConfig.healbot) do
-    for _, rule in ipairs(profile.itemTable) do add(rule.item) end
+  for key in pairs(Supplies.getItemsData()) do add(tonumber(key), true) end
+  for number, profile in ipairs(HealBotConfig.healbot) do
+    local isOn = profile.enabled and number == HealBotConfig.currentHealBotProfile
+    for _, rule in ipairs(profile.itemTable) do add(rule.item, isOn and rule.enabled) end
   end
-  for _, profile in ipairs(AttackBotConfig.AttackBot) do
-    for _, rule in ipairs(profile.attackTable) do add(rule.itemId) end
+  for number, profile in ipairs(AttackBotConfig.AttackBot) do
+    local isOn = profile.enabled and number == AttackBotConfig.currentBotProfile
+    for _, rule in ipairs(profile.attackTable) do add(rule.itemId, isOn and rule.enabled) end
   end
   for _, rule in ipairs(storage.EquipperPanel.rules) do
-    for _, id in pairs(rule.data) do add(getInactiveItemId(id)) end
+    for _, id in pairs(rule.data) do add(getInactiveItemId(id), storage.EquipperPanel.enabled and rule.enabled) end
   end
   for _, entry in ipairs(storage.autoEquip) do
-    if entry.on then add(entry.item1) add(entry.item2) end
+    if entry.on then add(entry.item1, true) add(entry.item2, true) end
   end
   for _, setting in ipairs(storage.newHealer.settings) do
-    if setting.type == "HealItem" then add(setting.value) end
+    if setting.type == "HealItem" then add(setting.value, storage.newHealer.enabled) end
   end
-  for _, id in ipairs(TOOL_RUNES) do add(id) end
-  add(storage.combobot.item)
-  add(storage.pushmax.pushMaxRuneId)
-  for id in pairs(Ulvane.Bags.idSet(storage.foodItems)) do add(id) end
-  for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do add(storage.extras[tool]) end
+  local combo, push, extras = storage.combobot, storage.pushmax, storage.extras
+  add(combo.item, combo.enabled and combo.attackItemEnabled)
+  add(SUDDEN_DEATH, combo.enabled and combo.commandsEnabled)
+  add(push.pushMaxRuneId, push.enabled)
+  add(DESTROY_FIELD, push.enabled)
+  add(MAGIC_WALL, extras.holdMwall and extras.holdMwHot ~= "")
+  add(WILD_GROWTH, extras.holdMwall and extras.holdWgHot ~= "")
+  add(DISINTEGRATE, false)  -- the walker can do without
+  for id in pairs(Ulvane.Bags.idSet(storage.foodItems)) do add(id, storage._macros["Eat Food"]) end
+  for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do add(extras[tool], true) end
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)"))) end
+    if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)")), true) end
   end
   return ids
 end
 
 -- The first item with one of these ids that is not in the depot yet, and how many of it are loot: supplies are kept up
--- to their maximum. Where every item is looted, the ids name those that are not, and the first other one is given that
--- lies in a loot container.
+-- to their maximum, all of what else is used up, and one of a tool or a piece of equipment. Where every item is looted,
+-- the ids name those that are not, and the first other one is given that lies in a loot container.
 function CaveBot.FindLootItem(ids)
   local isListed, takesAll = setOf(ids), lootSettings().everyItem == true
-  local isNeeded = setOf(CaveBot.NeededItems())
+  local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
   local isForLoot = takesAll and setOf(CaveBot.GetLootContainers())
   local supplies = Supplies.getItemsData()
+  local function keptCount(item)
+    local supply = supplies[tostring(item:getId())]
+    if supply then return supply.max end
+    return isNeeded[item:getId()] and (item:isStackable() and math.huge or 1) or 0
+  end
   local function lootCount(item)
     local id = item:getId()
     if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
-    local supply = isListed[id] and supplies[tostring(id)]
-    if supply then return math.min(item:getCount(), player:getInventoryCount(id) - supply.max) end
-    return isListed[id] and not isNeeded[id] and item:getCount() or 0
+    return isListed[id] and math.min(item:getCount(), player:getInventoryCount(id) - keptCount(item)) or 0
   end
   for _, container in ipairs(CaveBot.Containers()) do
     local isOwn = not CaveBot.IsNamed(container, "depot", "your inbox")

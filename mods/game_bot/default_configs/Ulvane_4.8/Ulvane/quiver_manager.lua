@@ -40,6 +40,15 @@ local function fill(quiver, ammunition)
   return item ~= nil
 end
 
+-- It is closed after each login. The player may want it closed too, so it is opened at most once a minute.
+local REOPENS_AFTER = 60000
+local openedAt
+local function openQuiver()
+  if openedAt and now - openedAt < REOPENS_AFTER then return end
+  openedAt = now
+  Carried.open(getRight())
+end
+
 -- After a pass with nothing to do, until something changes.
 local isResting = false
 local function wake() isResting = false end
@@ -52,6 +61,6 @@ macro(100, "Quiver Manager", function()
   if isResting then return end
   local ammunition = fittingAmmunition()
   local quiver = ammunition and Bags.quiver()
-  if ammunition and not quiver then Carried.keepOpen(InventorySlotRight) end
+  if ammunition and not quiver then openQuiver() end
   if quiver then isResting = not clearOut(quiver, ammunition) and not fill(quiver, ammunition) end
 end)

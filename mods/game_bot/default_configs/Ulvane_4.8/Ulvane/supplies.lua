@@ -6,6 +6,8 @@ local SWITCHES = {"capSwitch", "staminaSwitch", "SoftBoots", "imbues"}
 local THRESHOLDS = {"capValue", "staminaValue"}
 local OLD_ITEM_SLOTS = 6
 
+local PLACE_OF_CHOICE = "SuppliesConfig.supplies.currentProfile"
+
 -- In the file the first names the current profile, and the second marks the oldest form, which is not read.
 local RESERVED_NAMES = {currentProfile = true, item1 = true, [""] = true}
 
@@ -48,7 +50,18 @@ for _, name in ipairs(profileNames()) do
   if not profiles[name].items then profiles[name] = converted(profiles[name]) end
 end
 UlvaneConfigSave("supply")
-if type(profiles[profiles.currentProfile]) ~= "table" then profiles.currentProfile = profileNames()[1] end
+
+-- For when the chosen profile is gone: another one may be for a hunt that costs a hundred times as much.
+local function endRoute(nextProfile)
+  CaveBot.setOff()
+  warn('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "' .. nextProfile .. '".')
+end
+
+if type(profiles[profiles.currentProfile]) ~= "table" then
+  local first = profileNames()[1]
+  if profiles.currentProfile then endRoute(first) end
+  profiles.currentProfile = first
+end
 
 local function current() return profiles[profiles.currentProfile] end
 
@@ -221,6 +234,7 @@ local function rename(row, name)
   choose(old)
   profiles[name], profiles[old] = profiles[old], nil
   profiles.currentProfile, row.profileName = name, name
+  Ulvane.renameChoice(PLACE_OF_CHOICE, old, name)
   save()
 end
 
@@ -237,8 +251,12 @@ local function remove(name)
   local others = profileNames()
   table.removevalue(others, name)
   if #others == 0 then return info("Ulvane[Supplies] You need at least one profile!") end
-  if name == profiles.currentProfile then choose(others[1]) end
+  if name == profiles.currentProfile then
+    if CaveBot.isOn() then endRoute(others[1]) end
+    choose(others[1])
+  end
   profiles[name] = nil
+  Ulvane.renameChoice(PLACE_OF_CHOICE, name, "")  -- a later profile may get this name
   showProfileList()
   save()
 end

@@ -1,16 +1,8 @@
--- Waypoint "lure": "start" switches the target engine off, so that the route drags monsters along.
--- "stop" lets it fight again.
+-- Waypoint "lure": "start" stops the target engine, so that the route drags monsters along.
+-- "stop" lets it fight again, and so does the end of the route.
 
--- Switches the target engine for the route. When the game ends while it is off, the route begins anew, and he must be
--- able to defend himself on the way: a note in the storage tells of it.
 function CaveBot.setFighting(on)
-  storage.caveBotLuring = not on or nil
-  TargetBot.setOn(on)
-end
-
-local function fightAgain()
-  if storage.caveBotLuring and CaveBot.isOn() then TargetBot.setOn() end
-  storage.caveBotLuring = nil
+  if on then TargetBot.setOn() else TargetBot.hold("route", "Luring using CaveBot") end
 end
 
 local ORDERS = {
@@ -26,12 +18,14 @@ local function lure(value)
 end
 
 CaveBot.Extensions.Lure = {
+  onConfigChange = function()
+    if TargetBot then TargetBot.hold("route") end
+  end,
   setup = function()
     CaveBot.registerAction("lure", "#FF0090", lure)
     CaveBot.Editor.registerAction("lure", "lure", {
       value = "toggle", title = "Lure", description = "TargetBot: start, stop, toggle",
       validation = "(start|stop|toggle)$",
     })
-    schedule(0, fightAgain)  -- when the target engine is there too
   end,
 }

@@ -48,6 +48,7 @@ macro(200, function()
   isRetreating = CaveBot.gotoLabel("retreat")
   if not isRetreating then return end
   bestState = 0
+  TargetBot.hold("route")  -- it may have been luring
   CaveBot.resetWalking()
   cancelAttackAndFollow()
   TargetBot.delay(1000)

@@ -98,7 +98,17 @@ function TargetBot.runPass()
   end
 end
 
+-- Whoever stops the fight for a while gives the status that is shown meanwhile, and nothing when it may go on. The
+-- player's switch stays on, so he can defend himself whatever else happens.
+local holds = {}
+function TargetBot.hold(holder, status) holds[holder] = status end
+
+local function heldStatus()
+  for _, status in pairs(holds) do return status end
+end
+
 local engine = macro(100, function()
+  if heldStatus() then return showRow("status", heldStatus()) end
   if now >= heldUntil then TargetBot.runPass() end
 end)
 
@@ -129,7 +139,7 @@ local function loadProfile(profile, isOn, data)
     local hasAllRules = loadRules(data.targeting)
     local hasAllLooting = Looting.update(data.looting or {})
     skippedProfile = not (hasAllRules and hasAllLooting and #data == 0) and profile or nil
-    heldUntil, lureEnabled = 0, true
+    heldUntil, lureEnabled, holds = 0, true, {}
   end
   showRow("status", isOn and "On" or "Off")
   engine.setOn(isOn)
@@ -227,10 +237,13 @@ function TargetBot.canLure() return lureEnabled end
 function TargetBot.enableLuring() lureEnabled = true end
 function TargetBot.disableLuring() lureEnabled = false end
 
-function TargetBot.isOn() return selector.isOn() end
-function TargetBot.isOff() return selector.isOff() end
-function TargetBot.setOn(on) selector.setOn(on ~= false) end
-function TargetBot.setOff(off) selector.setOn(off == false) end
+function TargetBot.isOn() return selector.isOn() and not heldStatus() end
+function TargetBot.isOff() return not TargetBot.isOn() end
+function TargetBot.setOn(on)
+  holds = {}
+  selector.setOn(on ~= false)
+end
+function TargetBot.setOff(off) TargetBot.setOn(off == false) end
 
 function TargetBot.delay(time) heldUntil = now + time end
 function TargetBot.setStatus(text) showRow("status", text) end

@@ -16,9 +16,16 @@ end
 for number = 1, EQUIP_ROWS do table.insert(CHOICES, "storage.autoEquip." .. number .. ".on") end
 for _, place in ipairs(CHOICES) do keepByCharacter(place) end
 
+-- When an entry of a shared list gets another name, whoever has chosen it keeps it.
+function Ulvane.renameChoice(place, old, new)
+  local choices = storage._byCharacter[place]
+  for character, choice in pairs(choices) do
+    if choice == old then choices[character] = new end
+  end
+end
+
 -- How far he has come: a new character begins with nothing.
 local PROGRESS = {
-  "storage.caveBotTasker", "storage.analyzers.trackedBoss", "storage.caveBotImbuing", "storage.caveBotLuring",
-  "storage.targetBotAwaitsSupplies",
+  "storage.caveBotTasker", "storage.analyzers.trackedBoss", "storage.caveBotImbuing",
 }
 for _, place in ipairs(PROGRESS) do keepByCharacter(place, true) end

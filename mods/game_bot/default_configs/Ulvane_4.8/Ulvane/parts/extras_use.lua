@@ -99,8 +99,7 @@ onUseWith(function(_, id)
   local aimed = modules.game_interface.selectedThing -- nothing when a tool has used it
   if not settings.reUse or WITHOUT_CROSSHAIR[id] or not aimed or aimed:getId() ~= id then return end
   schedule(50, function()
-    local item = findItem(id)
-    if item then modules.game_interface.startUseWith(item) end
+    if Carried.has(id) then modules.game_interface.startUseWith(findItem(id) or g_world.createItem(id)) end
   end)
 end)
 
@@ -126,15 +125,7 @@ end
 
 -- The supply guard
 
--- The TargetBot's switch is stored, and so is the note that it has to be switched on again.
 macro(500, function()
-  if not settings.suppliesControl or CaveBot.isOff() then return end
-  local isShort = type(hasSupplies()) == "table"
-  if isShort and TargetBot.isOn() then
-    storage.targetBotAwaitsSupplies = true
-    TargetBot.setOff()
-  elseif storage.targetBotAwaitsSupplies and not isShort then
-    storage.targetBotAwaitsSupplies = nil
-    TargetBot.setOn()
-  end
+  local isShort = settings.suppliesControl and CaveBot.isOn() and type(hasSupplies()) == "table"
+  TargetBot.hold("supplies", isShort and "Waiting for supplies" or nil)
 end)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/object.h"
+#include "engine/base/signal.h"
+#include "mods/game_bot/own_values.h"
+
+namespace qn::game_bot {
+
+/// What leads a character about or fights for him: routes and target lists. Each is on only for whoever has switched it
+/// on himself. His death ends them all.
+class Hunt {
+ public:
+  enum class Role { Leads, Fights };
+
+  explicit Hunt(ScriptSet& set) : set_(set) {}
+
+  /// Puts the character's own switch into the record of the storage at this place, as `enabled`.
+  void keepSwitch(OwnValues::Place record) const;
+  /// Ends it with the hunt, as long as its owner is there. The bot's window tells of a death, and once more at the next
+  /// login, unless he hunts again by then.
+  void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
+  /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
+  void endRoutes(const std::string& reason);
+
+ private:
+  ScriptSet& set_;
+  Signal<"onRoutesEnd"> routesEnded_;
+  bool haveRoutesEnded_ = false;
+};
+
+}  // namespace qn::game_bot
