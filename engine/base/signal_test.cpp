@@ -93,7 +93,7 @@ TEST(Signal, HandlersMayDestroyConnectAndDisconnectWhileItRuns) {
   connect(owner.get(), bell->rung, [&] { order += "3"; });
   Bell& still = *bell;
   still.rung(still, 1);
-  EXPECT_EQ(order, "14");
+  EXPECT_EQ(order, "1") << "a new one hears it from the next time on";
   EXPECT_FALSE(watched);
 }
 

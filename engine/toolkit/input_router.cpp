@@ -186,7 +186,8 @@ void InputRouter::updateActive() {
   Widget *now = focusedWidget(), *before = active_.get();
   if (now == before) return;
   active_ = Weak<Widget>(now);
-  if (!before || windowOf(*before) != windowOf(*now)) {  // what he has pressed and written was for the other
+  const bool isSameWindow = before && windowOf(*before) == windowOf(*now);
+  if (!isSameWindow) {  // what he has pressed and written was for the other
     keyTime_ = 0;
     endWriting();
   }
@@ -196,7 +197,7 @@ void InputRouter::updateActive() {
   if (left == entered) return;
   if (left) left->changeActive(false);
   if (entered) entered->changeActive(true);
-  if (entered && inputDepth_ > 0) beginWriting(*entered);
+  if (entered && isSameWindow && inputDepth_ > 0) beginWriting(*entered);
 }
 
 template <class S, class Own, class... A>
@@ -433,7 +434,7 @@ void InputRouter::pressKey(int key, int modifiers) {
     return endKey();
   }
   Widget* const focused = focusedWidget();
-  noteKey(key);
+  noteKey(key, modifiers);
   Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();

@@ -25,23 +25,27 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 
 // What the player does
 
-void InputRouter::noteKey(int key) {
+void InputRouter::noteKey(int key, int modifiers) {
   hasBegunField_ = false;
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
   const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
   if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
   heldKeys_.insert(key);
-  // After a line of the chat the next one may follow. A single key may have called a window, as may Enter in another.
-  isKeyRun_ = line ? !windowOf(*line)->isDraggable() : clockMillis() - keyTime_ < kPauseMs;
-  keyTime_ = clockMillis();
+  // A single key may have called a window, as may Enter in one, and any letter with Ctrl.
+  const std::int64_t now = clockMillis();
+  const bool isCall = modifiers & ~ShiftModifier && key >= KeyA && key <= KeyZ;
+  if (isCall) callsUntil_ = now + kCallingMs;
+  isLineSent_ = line && !windowOf(*line)->isDraggable();  // the next one may follow
+  isKeyRun_ = isLineSent_ || (now - keyTime_ < kPauseMs && !isCall);
+  keyTime_ = now;
 }
 
 /// A text may also be pasted. Enter ends it, unless it stands there as a line break or has just led into the field.
 void InputRouter::noteUse(int key, Widget* taker) {
   if (dynamic_cast<TextEdit*>(taker))
     noteText(taker);
-  else if (isEnter(key) && !hasBegunField_)
-    endWriting();
+  else if (!hasBegunField_)
+    isEnter(key) ? endWriting() : leaveText();
   updateActive();
 }
 
@@ -62,10 +66,15 @@ void InputRouter::beginWriting(Widget& field) {
 void InputRouter::turnTo(Widget* field) {
   clickTime_ = clockMillis();
   callsUntil_ = clickTime_ + kCallingMs;
-  writesUntil_ = 0;
-  if (field) beginWriting(*field);
+  field ? beginWriting(*field) : leaveText();
   std::erase_if(waiting_, [](const Waiting& window) { return !window.isQuestion; });
   for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
+}
+
+/// He does something else. A line of the chat goes on all the same, and a text in a window does not.
+void InputRouter::leaveText() {
+  writesUntil_ = 0;
+  if (const Widget* field = typedInto_.get(); field && windowOf(*field)->isDraggable()) endWriting();
 }
 
 void InputRouter::endWriting() {

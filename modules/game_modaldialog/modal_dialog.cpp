@@ -14,7 +14,7 @@ constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetw
 constexpr int kAround = 20, kLeastHeight = 60;  // free above and below the window; of a message that scrolls
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
 constexpr int kShowAfterMs = 222, kDeafMs = 500;  // a key or click that was meant for something else must not answer
-constexpr int kWritingMs = 3000;  // nor the Enter after letters that were meant for a line
+constexpr int kWritingMs = 3000;                  // nor the Enter after letters that were meant for a line
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
@@ -69,15 +69,17 @@ class ModalDialog : public Controller {
     window.setWidth(
         std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
 
-    connect(this, window.enterPressed, [this] { answer(keys_.enter); });
+    connect(this, window.enterPressed, [this] {
+      if (clockMillis() >= hearsEnterFrom_) answer(keys_.enter);
+    });
     connect(this, window.escapePressed, [this] {
       answersFrom_ = 0;  // it is safe, also when it comes early
       answer(keys_.escape);
     });
     connect(this, window.focusChanged, [this](bool hasKeys, FocusReason reason) {
-      if (hasKeys && reason != FocusReason::Mouse && answersFrom_) restFor(kDeafMs);
+      if (hasKeys && reason != FocusReason::Mouse) hearsEnterFrom_ = clockMillis() + kDeafMs;
     });
-    connect(this, window.keyText, [this] { restFor(kWritingMs); });
+    connect(this, window.keyText, [this] { hearsEnterFrom_ = clockMillis() + kWritingMs; });
     bindKeyPress(
         "Up", [this] { return step(-1); }, &window);
     bindKeyPress(
@@ -119,10 +121,8 @@ class ModalDialog : public Controller {
     ui().raise();
     InputRouter::the().askForKeys(ui());
     if (choices().count() > 0) choices().select(0);
-    restFor(kDeafMs);
+    answersFrom_ = clockMillis() + kDeafMs;
   }
-
-  void restFor(int ms) { answersFrom_ = clockMillis() + ms; }
 
   bool step(int rows) {
     const auto count = static_cast<int>(choices().count());
@@ -146,6 +146,7 @@ class ModalDialog : public Controller {
   event::ModalDialog asked_;
   KeyButtons keys_;
   std::optional<std::int64_t> answersFrom_;  // none while it is hidden
+  std::int64_t hearsEnterFrom_ = 0;          // the Enter before was meant for a line or for what had the keys
 };
 
 Class& ModalDialog::type() {
