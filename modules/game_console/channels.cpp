@@ -21,7 +21,11 @@ bool isLootEntry(const event::Channel& channel) {
 }
 
 /// When the player has asked for what comes now, if he has.
-std::int64_t askedAtLatest() { return clockMillis() - session().ping().value_or(0); }
+template <class Key>
+std::optional<std::int64_t> takeTime(std::map<Key, std::int64_t>& askedAt, const Key& key) {
+  const auto asked = askedAt.extract(key);
+  return asked ? std::optional(asked.mapped()) : std::nullopt;
+}
 
 }  // namespace
 
@@ -37,14 +41,16 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
   connect(owner, session().privateChatAsked,
           [this](const std::string& name) { chatAskedAt_[toLower(name)] = clockMillis(); });
   connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
-    const auto asked = chatAskedAt_.extract(toLower(open.name));
-    tabs_.bringForward(tabs_.openPrivate(open.name), asked ? asked.mapped() : askedAtLatest());
+    tabs_.bringForward(tabs_.openPrivate(open.name), takeTime(chatAskedAt_, toLower(open.name)));
   });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
-    if (ChatTab* tab = tabs_.ofChannel(close.channelId)) closedByServer(*tab);
+    if (ChatTab* tab = tabs_.ofChannel(close.channelId)) tabs_.endChannel(*tab);
   });
   connect(owner, tabs.opened, [this](ChatTab& tab) {
-    connect(owner_, tab.destroyed, [this] { rememberSoon(); });
+    connect(owner_, tab.destroyed, [this, &tab] {
+      if (tab.channelId) rejoining_.erase(*tab.channelId);
+      rememberSoon();
+    });
     rememberSoon();
   });
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });
@@ -52,17 +58,9 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
 
 ChatTab& Channels::add(const std::string& name, int id) {
   ChatTab& tab = tabs_.openChannel(name, id);
-  if (rejoining_.erase(id)) return tab;
-  const auto asked = askedAt_.extract(id);
-  tabs_.bringForward(tab, asked ? asked.mapped() : askedAtLatest());
+  const auto askedAt = takeTime(askedAt_, id);
+  if (askedAt || !rejoining_.contains(id)) tabs_.bringForward(tab, askedAt);
   return tab;
-}
-
-void Channels::closedByServer(ChatTab& tab) {
-  if (&tab != &tabs_.current() || !tabs_.isLineBegun()) return tabs_.remove(tab);
-  tab.channelId.reset();  // the tab stays, or the rest of the line would be said aloud
-  tab.isOwnChannel = false;
-  tabs_.addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);
 }
 
 void Channels::join(std::uint16_t id) {
@@ -126,7 +124,7 @@ void Channels::choose(const event::Channel& channel) {
     askedAt_[kOwnChannel] = clockMillis();
     session().send(request::OpenOwnChannel{});
   } else if (channel.id == kLootChannel) {
-    add(channel.name, kLootChannel);
+    tabs_.select(tabs_.openChannel(channel.name, kLootChannel));
   } else {
     session().send(request::LeaveChannel{channel.id});
     join(channel.id);
@@ -191,19 +189,22 @@ void Channels::rejoin(Object* game, bool wasConnectionLost) {
     all.set(character_, older);
     settings().set(kOpenChannels, all);
   }
+  const auto joinAgain = [this](int id) {
+    if (id == kLootChannel)
+      tabs_.openChannel(tr("Loot"), id);
+    else if (rejoining_.insert(id).second)
+      session().send(request::JoinChannel{static_cast<std::uint16_t>(id)});
+  };
+  if (wasConnectionLost) {
+    if (ChatTab* own = tabs_.ownChannel()) tabs_.endChannel(*own, true);  // his guests have gone
+    for (const ChatTab* tab : tabs_.all())
+      if (tab->channelId) joinAgain(*tab->channelId);
+  }
   const Value open = all.get(character_);
   for (const auto& [name, stored] : open.record()) {
-    const double number = toNumber(stored.asText()).value_or(-1);
-    if (number < 0 || (number >= kFirstPassingId && number != kLootChannel && !wasConnectionLost)) continue;
-    const auto id = static_cast<std::uint16_t>(number);
-    const ChatTab* tab = tabs_.ofChannel(id);
-    if (id == kLootChannel) {
-      if (!tab) add(tr("Loot"), id);
-    } else if (!tab || wasConnectionLost) {
-      rejoining_.insert(id);
-      const bool isOwn = tab && tab->isOwnChannel;
-      isOwn ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{id});
-    }
+    const double id = toNumber(stored.asText()).value_or(-1);
+    const bool isLasting = (id >= 0 && id < kFirstPassingId) || id == kLootChannel;
+    if (isLasting && !tabs_.ofChannel(static_cast<int>(id))) joinAgain(static_cast<int>(id));
   }
   scheduleEvent(
       game,

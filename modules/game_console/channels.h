@@ -15,8 +15,7 @@ class Channels {
  public:
   Channels(Object* owner, ChatTabs& tabs);
 
-  /// It comes to the front, unless it was joined again at the login, or comes so late that the player has turned to
-  /// another tab.
+  /// It comes to the front, unless the client itself has just joined it again, or the player is busy elsewhere.
   ChatTab& add(const std::string& name, int id);
   void joinHelp();
 
@@ -34,14 +33,13 @@ class Channels {
   // Each character finds open what he had open.
 
   void rememberOpen();
-  /// After a lost connection the tabs are open already, and all ids still mean the same channels.
+  /// After a lost connection the tabs are open already, and their ids still mean the same channels.
   void rejoin(Object* game, bool wasConnectionLost);
 
  private:
   void choose(const event::Channel& channel);
   void join(std::uint16_t id);
   void tell(const event::ChannelEvent& change);
-  void closedByServer(ChatTab& tab);
   void rememberSoon();
 
   Object* owner_;
@@ -50,7 +48,7 @@ class Channels {
   ServerRequests listRequests_;
   Weak<Object> game_;
   std::string character_;
-  std::set<int> rejoining_;
+  std::set<int> rejoining_;  // by the client itself, at the game's start
   Ref<Event> remembering_;
   std::map<int, std::int64_t> askedAt_;              // by channel
   std::map<std::string, std::int64_t> chatAskedAt_;  // by the partner's name in small letters

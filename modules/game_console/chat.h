@@ -18,7 +18,7 @@ struct Chat {
         sending(tabs, input),
         hearing(owner, tabs, filter),
         channels(owner, tabs),
-        reports(owner, tabs),
+        reports(owner, tabs, channels),
         filterWindow(owner, filter),
         readOnly(owner, panel, tabs),
         floating(owner, panel, tabs) {}

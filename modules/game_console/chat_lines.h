@@ -17,6 +17,8 @@ class ChatLine : public Object {
   std::string added;  // with the braces of its keywords; empty where that is what is shown
   std::string speaker;
   std::optional<Color> color;
+  /// When it was sent, for a line that is shown before the server has answered (see Session::hasAnswered).
+  std::optional<std::int64_t> sentAt;
 
   const std::string& textAsAdded() const { return added.empty() ? shown.text : added; }
 

@@ -31,8 +31,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
     : owner_(owner),
       bar_(panel.find<MoveableTabBar>("consoleTabBar")),
       previous_(panel.find("prevChannelButton")),
-      next_(panel.find("nextChannelButton")),
-      chosenAt_(clockMillis() - kChoiceMs) {
+      next_(panel.find("nextChannelButton")) {
   bar_.setContentWidget(&panel.find("consoleContentPanel"));
   bar_.setNavigation(&previous_, &next_);
   Widget& closeButton = panel.find("closeChannelButton");
@@ -47,6 +46,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
 void ChatTabs::openFixed() {
   local_ = &open(tr("Local Chat"), Kind::Local);
   serverLog_ = &open(tr("Server Log"), Kind::ServerLog);
+  chosenAt_ = clockMillis() - kChoiceMs;  // the first tab was chosen by itself
   needed(bar_.parent()).find("closeChannelButton").setEnabled(false);
 }
 
@@ -149,7 +149,7 @@ ChatTab& ChatTabs::openPrivate(const std::string& partner) {
 
 ChatTab& ChatTabs::openChannel(const std::string& name, int id) {
   ChatTab* tab = ofChannel(id);
-  if (tab && !tab->text().starts_with(name)) remove(*std::exchange(tab, nullptr));  // the id means another one now
+  if (tab && !tab->text().starts_with(name)) endChannel(*std::exchange(tab, nullptr));  // the id means another one now
   if (ChatTab* namesake = named(name); !tab && namesake && namesake->kind == Kind::Channel) tab = namesake;
   if (!tab) tab = &open(name, Kind::Channel);
   tab->channelId = id;
@@ -173,6 +173,14 @@ void ChatTabs::remove(ChatTab& tab) {
   lightArrows();
 }
 
+void ChatTabs::endChannel(ChatTab& tab, bool stays) {
+  // Without the tab, the rest of its line would be said aloud.
+  if (!stays && tab.line.text.empty()) return remove(tab);
+  tab.channelId.reset();
+  tab.isOwnChannel = false;
+  addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);
+}
+
 void ChatTabs::lightArrows() {
   bool isBefore = true, isUnreadBefore = false, isUnreadBehind = false;
   for (const ChatTab* tab : all()) {
@@ -185,7 +193,7 @@ void ChatTabs::lightArrows() {
 
 // Lines
 
-void ChatTabs::addText(ChatTab& tab, const std::string& text, const LineStyle& style, const std::string& speaker) {
+ChatLine* ChatTabs::addText(ChatTab& tab, const std::string& text, const LineStyle& style, const std::string& speaker) {
   if (style.colored) return addColored(tab, coloredText(text), style, speaker);
   const std::string& own = session().characterName();
   const Ref<ChatLine> line = make<ChatLine>();
@@ -195,17 +203,18 @@ void ChatTabs::addText(ChatTab& tab, const std::string& text, const LineStyle& s
   } else {
     line->shown.text = text;
   }
-  append(tab, line, style, speaker);
+  return append(tab, line, style, speaker);
 }
 
-void ChatTabs::addColored(ChatTab& tab, ColoredText text, const LineStyle& style, const std::string& speaker) {
+ChatLine* ChatTabs::addColored(ChatTab& tab, ColoredText text, const LineStyle& style, const std::string& speaker) {
   const Ref<ChatLine> line = make<ChatLine>();
   line->shown = {std::move(text.text), std::move(text.runs), {}};
-  append(tab, line, style, speaker);
+  return append(tab, line, style, speaker);
 }
 
-void ChatTabs::append(ChatTab& tab, Ref<ChatLine> line, const LineStyle& style, const std::string& speaker) {
-  if (tab.isLocked || tab.isDestroyed() || line->textAsAdded().empty()) return;
+ChatLine* ChatTabs::append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style,
+                           const std::string& speaker) {
+  if (tab.isLocked || tab.isDestroyed() || line->textAsAdded().empty()) return nullptr;
   if (options().showTimestampsInConsole) {
     const std::string stamp = formatLocalTime(unixTime(), "%H:%M ").value_or("");
     putInFront(line->shown, stamp);
@@ -213,8 +222,9 @@ void ChatTabs::append(ChatTab& tab, Ref<ChatLine> line, const LineStyle& style, 
   }
   line->color = style.color;
   line->speaker = speaker;
-  tab.lines().add(std::move(line), maxLines_);
+  tab.lines().add(line, maxLines_);
   if (&tab != &current() && &tab.lines() != readBeside.get()) tab.markUnread();
+  return line.get();
 }
 
 void ChatTabs::addPrivateText(const std::string& partner, const std::string& text, const LineStyle& style,

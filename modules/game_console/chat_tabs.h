@@ -54,10 +54,14 @@ class ChatTabs {
   void close(ChatTab& tab);
   /// Without telling the server.
   void remove(ChatTab& tab);
+  /// The player is no longer in it. The tab says so and takes no more lines; one in which nothing is being written
+  /// goes, unless it is to stay.
+  void endChannel(ChatTab& tab, bool stays = false);
 
-  void addText(ChatTab& tab, const std::string& text, const LineStyle& style, const std::string& speaker = {});
+  /// Gives the line, or none when the tab takes none.
+  ChatLine* addText(ChatTab& tab, const std::string& text, const LineStyle& style, const std::string& speaker = {});
   /// The text is in colours already.
-  void addColored(ChatTab& tab, ColoredText text, const LineStyle& style, const std::string& speaker = {});
+  ChatLine* addColored(ChatTab& tab, ColoredText text, const LineStyle& style, const std::string& speaker = {});
   /// Into the conversation with somebody. Without a tab of it, the options decide between a new one and "Local Chat".
   void addPrivateText(const std::string& partner, const std::string& text, const LineStyle& style,
                       const std::string& speaker);
@@ -74,7 +78,7 @@ class ChatTabs {
  private:
   template <class Test>
   ChatTab* first(Test test) const;
-  void append(ChatTab& tab, Ref<ChatLine> line, const LineStyle& style, const std::string& speaker);
+  ChatLine* append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style, const std::string& speaker);
   /// The arrows towards unread tabs that are out of sight light up.
   void lightArrows();
 
@@ -83,7 +87,7 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::int64_t chosenAt_;  // when the player has turned to another tab
+  std::int64_t chosenAt_ = 0;  // when the player has turned to another tab
   bool isSelecting_ = false;
 };
 

@@ -93,8 +93,8 @@ void Console::onTerminate() {
 }
 
 void Console::load() {
-  chat_->input.load();
-  chat_->filter.load();
+  chat().input.load();
+  chat().filter.load();
 }
 
 void Console::save() {
@@ -205,6 +205,7 @@ void Console::onGameStart() {
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
   chat_->input.applyChoice();
   const bool wasConnectionLost = takeOverChat(*chat_);
+  if (wasConnectionLost) chat_->reports.connectionLost();
   chat_->channels.rejoin(phase(), wasConnectionLost);
 }
 
@@ -244,18 +245,23 @@ void Console::onGameEnd() {
 
 // What others ask for
 
-bool Console::isChatEnabled() const { return chat_->input.isOpen(); }
-void Console::toggleChat() { chat_->input.toggle(); }
-void Console::switchChatOnCall() { chat_->input.pressEnter(); }
-void Console::setTextEditText(const std::string& text) { chat_->input.setText(text); }
-void Console::insertText(const std::string& text) { chat_->input.insertText(text); }
-void Console::sendMessage(const std::string& text) { chat_->sending.send(text, chat_->tabs.current()); }
-void Console::sayToNpcs(const std::string& text) { chat_->sending.sayKeyword(text); }
-bool Console::hasTab(const std::string& name) const { return chat_->tabs.named(name); }
-bool Console::hasOwnChannel() const { return chat_->tabs.ownChannel(); }
+Chat& Console::chat() const {
+  ui();  // throws where it has gone
+  return *chat_;
+}
+
+bool Console::isChatEnabled() const { return chat().input.isOpen(); }
+void Console::toggleChat() { chat().input.toggle(); }
+void Console::switchChatOnCall() { chat().input.pressEnter(); }
+void Console::setTextEditText(const std::string& text) { chat().input.setText(text); }
+void Console::insertText(const std::string& text) { chat().input.insertText(text); }
+void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
+void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
+bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }
+bool Console::hasOwnChannel() const { return chat().tabs.ownChannel(); }
 
 void Console::addText(const std::string& text, const std::string& tab, std::optional<Color> color) {
-  if (ChatTab* found = chat_->tabs.named(tab)) chat_->tabs.addText(*found, text, {color});
+  if (ChatTab* found = chat().tabs.named(tab)) chat().tabs.addText(*found, text, {color});
 }
 
 }  // namespace qn

@@ -57,8 +57,8 @@ class Console : public Controller {
   /// The button of the locate options, in a world that offers them.
   Signal<"onLocateClick"> locateClicked;
 
-  /// For the module's own files.
-  game_console::Chat& chat() const { return *chat_; }
+  /// For the module's own files. Throws once the module has ended, which scripts may outlast with its table.
+  game_console::Chat& chat() const;
 
  protected:
   void onInit() override;

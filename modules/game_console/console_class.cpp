@@ -84,20 +84,20 @@ Class& Console::type() {
           .property("consoleTabBar", [](Console& self) { return &tabsOf(self).bar(); })
           .property("consoleContentPanel", [](Console& self) { return &self.ui().find("consoleContentPanel"); })
           .property("consoleToggleChat", [](Console& self) { return &self.ui().find("toggleChat"); })
-          .property("consoleTextEdit", [](Console& self) { return &self.chat_->input.edit(); })
-          .operation("getConsole", [](Console& self) { return &self.chat_->input.edit(); })
+          .property("consoleTextEdit", [](Console& self) { return &self.chat().input.edit(); })
+          .operation("getConsole", [](Console& self) { return &self.chat().input.edit(); })
           .operation("load", &Console::load)
           .operation("save", &Console::save)
           .signal(&Console::locateClicked)
 
           // Typing or walking
           .operation("isChatEnabled", &Console::isChatEnabled)
-          .operation("isEnabledWASD", [](Console& self) { return self.chat_->input.prefersWalking(); })
+          .operation("isEnabledWASD", [](Console& self) { return self.chat().input.prefersWalking(); })
           .operation("toggleChat", &Console::toggleChat)
-          .operation("updateChatMode", [](Console& self) { self.chat_->input.applyChoice(); })
-          .operation("switchChat", [](Console& self, bool on) { self.chat_->input.setOpen(on); })
+          .operation("updateChatMode", [](Console& self) { self.chat().input.applyChoice(); })
+          .operation("switchChat", [](Console& self, bool on) { self.chat().input.setOpen(on); })
           .operation("switchChatOnCall", &Console::switchChatOnCall)
-          .operation("disableChatOnCall", [](Console& self) { self.chat_->input.pressEscape(); })
+          .operation("disableChatOnCall", [](Console& self) { self.chat().input.pressEscape(); })
           .operation("setTextEditText", &Console::setTextEditText)
 
           // Tabs
@@ -113,7 +113,7 @@ Class& Console::type() {
           .operation("getRuleViolationsTab", [](Console& self) { return tabsOf(self).ofKind(Kind::Violations); })
           .operation("getOwnPrivateTab", [](Console& self) { return tabsOf(self).ownChannel(); })
           .operation("getCurrentTab", [](Console& self) { return &tabsOf(self).current(); })
-          .operation("addChannel", [](Console& self, Text name, int id) { return &self.chat_->channels.add(name, id); })
+          .operation("addChannel", [](Console& self, Text name, int id) { return &self.chat().channels.add(name, id); })
           .operation("addPrivateChannel",
                      [](Console& self, Text receiver) {
                        ChatTab& tab = tabsOf(self).openPrivate(receiver);
@@ -153,65 +153,65 @@ Class& Console::type() {
                                                Text name) { saveChat(tab.lines(), world, character, name); })
 
           // Talking
-          .property("messageHistory", [](Console& self) { return self.chat_->input.history(); })
+          .property("messageHistory", [](Console& self) { return self.chat().input.history(); })
           .operation("sendMessage", &qn::sendMessage)
-          .operation("sendCurrentMessage", [](Console& self) { self.chat_->sending.sendInput(); })
+          .operation("sendCurrentMessage", [](Console& self) { self.chat().sending.sendInput(); })
           .operation("onConsoleTextClicked", [](Console& self, const Value&, Text keyword) { self.sayToNpcs(keyword); })
-          .operation("addFilter", [](Console& self, Ref<Callable> filter) { self.chat_->sending.addFilter(filter); })
+          .operation("addFilter", [](Console& self, Ref<Callable> filter) { self.chat().sending.addFilter(filter); })
           .operation("removeFilter",
-                     [](Console& self, Ref<Callable> filter) { self.chat_->sending.removeFilter(filter); })
-          .operation("navigateMessageHistory", [](Console& self, int step) { self.chat_->input.recall(step); })
+                     [](Console& self, Ref<Callable> filter) { self.chat().sending.removeFilter(filter); })
+          .operation("navigateMessageHistory", [](Console& self, int step) { self.chat().input.recall(step); })
           .operation("sayModeChange",
-                     [](Console& self, std::optional<int> mode) { self.chat_->input.setSayMode(mode); })
-          .operation("setIgnoreNpcMessages", [](Console& self, bool on) { self.chat_->hearing.ignoresNpcs = on; })
+                     [](Console& self, std::optional<int> mode) { self.chat().input.setSayMode(mode); })
+          .operation("setIgnoreNpcMessages", [](Console& self, bool on) { self.chat().hearing.ignoresNpcs = on; })
 
           // Windows
-          .property("channelsWindow", [](Console& self) { return self.chat_->channels.listWindow(); })
-          .operation("doChannelListSubmit", [](Console& self) { self.chat_->channels.submitList(); })
-          .operation("openHelp", [](Console& self) { self.chat_->channels.joinHelp(); })
+          .property("channelsWindow", [](Console& self) { return self.chat().channels.listWindow(); })
+          .operation("doChannelListSubmit", [](Console& self) { self.chat().channels.submitList(); })
+          .operation("openHelp", [](Console& self) { self.chat().channels.joinHelp(); })
           .operation("showOwnChannelPlayerWindow",
-                     [](Console& self, AnyText type) { self.chat_->channels.askForGuest(type == "invite"); })
-          .operation("destroyOwnChannelNameWindows", [](Console& self) { self.chat_->channels.closeGuestWindow(); })
-          .operation("openPlayerReportRuleViolationWindow", [](Console& self) { self.chat_->reports.openWindow(); })
+                     [](Console& self, AnyText type) { self.chat().channels.askForGuest(type == "invite"); })
+          .operation("destroyOwnChannelNameWindows", [](Console& self) { self.chat().channels.closeGuestWindow(); })
+          .operation("openPlayerReportRuleViolationWindow", [](Console& self) { self.chat().reports.openWindow(); })
           .operation("processViolation",
-                     [](Console& self, Text name, Text text) { self.chat_->reports.process(name, text); })
-          .operation("onClickIgnoreButton", [](Console& self) { self.chat_->filterWindow.open(); })
+                     [](Console& self, Text name, Text text) { self.chat().reports.process(name, text); })
+          .operation("onClickIgnoreButton", [](Console& self) { self.chat().filterWindow.open(); })
 
           // Who is not heard
-          .operation("getIgnoredPlayers", [](Console& self) { return self.chat_->filter.ignored.names(); })
-          .operation("getWhitelistedPlayers", [](Console& self) { return self.chat_->filter.whitelisted.names(); })
-          .operation("isIgnored", [](Console& self, Text name) { return self.chat_->filter.ignored.placeOf(name); })
+          .operation("getIgnoredPlayers", [](Console& self) { return self.chat().filter.ignored.names(); })
+          .operation("getWhitelistedPlayers", [](Console& self) { return self.chat().filter.whitelisted.names(); })
+          .operation("isIgnored", [](Console& self, Text name) { return self.chat().filter.ignored.placeOf(name); })
           .operation("isWhitelisted",
-                     [](Console& self, Text name) { return self.chat_->filter.whitelisted.placeOf(name); })
-          .operation("addIgnoredPlayer", [](Console& self, Text name) { self.chat_->filter.ignore(name); })
-          .operation("removeIgnoredPlayer", [](Console& self, Text name) { self.chat_->filter.unignore(name); })
-          .operation("addWhitelistedPlayer", [](Console& self, Text name) { self.chat_->filter.whitelist(name); })
-          .operation("removeWhitelistedPlayer", [](Console& self, Text name) { self.chat_->filter.unwhitelist(name); })
+                     [](Console& self, Text name) { return self.chat().filter.whitelisted.placeOf(name); })
+          .operation("addIgnoredPlayer", [](Console& self, Text name) { self.chat().filter.ignore(name); })
+          .operation("removeIgnoredPlayer", [](Console& self, Text name) { self.chat().filter.unignore(name); })
+          .operation("addWhitelistedPlayer", [](Console& self, Text name) { self.chat().filter.whitelist(name); })
+          .operation("removeWhitelistedPlayer", [](Console& self, Text name) { self.chat().filter.unwhitelist(name); })
           .operation("isUsingIgnoreList", &isSwitchedOn<&TalkFilter::useIgnoreList>)
           .operation("isUsingWhiteList", &isSwitchedOn<&TalkFilter::useWhiteList>)
           .operation("isIgnoringPrivate", &isSwitchedOn<&TalkFilter::privateMessages>)
           .operation("isIgnoringYelling", &isSwitchedOn<&TalkFilter::yelling>)
           .operation("isAllowingVIPs", &isSwitchedOn<&TalkFilter::allowVIPs>)
-          .operation("loadCommunicationSettings", [](Console& self) { self.chat_->filter.load(); })
-          .operation("saveCommunicationSettings", [](Console& self) { self.chat_->filter.save(); })
+          .operation("loadCommunicationSettings", [](Console& self) { self.chat().filter.load(); })
+          .operation("saveCommunicationSettings", [](Console& self) { self.chat().filter.save(); })
 
           // The read-only half, and the full view
-          .property("readOnlyModeEnabled", [](Console& self) { return self.chat_->readOnly.isOpen(); })
+          .property("readOnlyModeEnabled", [](Console& self) { return self.chat().readOnly.isOpen(); })
           .operation("activateReadOnlyMode",
                      [](Console& self, Text name) {
-                       if (ChatTab* tab = tabsOf(self).named(name)) self.chat_->readOnly.show(*tab);
+                       if (ChatTab* tab = tabsOf(self).named(name)) self.chat().readOnly.show(*tab);
                      })
           .operation("toggleReadOnlyMode",
                      [](Console& self) {
-                       ReadOnlyHalf& half = self.chat_->readOnly;
+                       ReadOnlyHalf& half = self.chat().readOnly;
                        half.isOpen() ? half.close() : half.show(tabsOf(self).current());
                      })
-          .operation("clearReadOnlyTab", [](Console& self) { self.chat_->readOnly.clear(); })
-          .operation("setExtendedView", [](Console& self, bool on) { self.chat_->floating.setFullView(on); })
-          .operation("extendedViewDraggable", [](Console& self, bool on) { self.chat_->floating.setPinned(on); })
-          .operation("extendedViewHide", [](Console& self, bool on) { self.chat_->floating.setHidden(on); })
-          .operation("extendedViewCanSee", [](Console& self, bool on) { self.chat_->floating.setSeeThrough(on); })
-          .operation("returnChat", [](Console& self) { self.chat_->floating.setHidden(false); });
+          .operation("clearReadOnlyTab", [](Console& self) { self.chat().readOnly.clear(); })
+          .operation("setExtendedView", [](Console& self, bool on) { self.chat().floating.setFullView(on); })
+          .operation("extendedViewDraggable", [](Console& self, bool on) { self.chat().floating.setPinned(on); })
+          .operation("extendedViewHide", [](Console& self, bool on) { self.chat().floating.setHidden(on); })
+          .operation("extendedViewCanSee", [](Console& self, bool on) { self.chat().floating.setSeeThrough(on); })
+          .operation("returnChat", [](Console& self) { self.chat().floating.setHidden(false); });
   return c;
 }
 

@@ -21,6 +21,13 @@ struct ConsoleTest : ModuleTest {
   void hear(const std::string& name, MessageMode mode, const std::string& text, std::uint16_t channel = 0) {
     server(event::Talk{name, 0, mode, text, channel, Position{100, 101, 7}});
   }
+  /// Loses the connection, and enters the game again after some milliseconds.
+  void comeBack(std::int64_t away = 2500) {
+    session().fail("", 0);
+    pass(away);
+    openSession();
+    enter();
+  }
   /// All lines of all tabs, which are emptied.
   static std::string shown() {
     std::string texts;
@@ -114,6 +121,7 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   server(event::OpenPrivateChannel{"Mira"});
   ChatTab& mira = tabs().current();
   chat().input.setText("my pin is");
+  pass(2000);
   hear("Ann", NpcFrom, "Good bye.");
   server(event::OpenChannel{9, "Help"});
   server(event::OpenPrivateChannel{"Ben"});
@@ -164,11 +172,10 @@ TEST_F(ConsoleTest, TheNextCharacterFindsNothingOfTheLast) {
 }
 
 TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
-  const auto comeBack = [&](std::int64_t away) {
-    session().fail("", 0);
-    pass(away);
-    openSession();
-    enter();
+  const auto names = [] {
+    std::vector<std::string> all;
+    for (const ChatTab* tab : tabs().all()) all.push_back(tab->text());
+    return all;
   };
   server(event::OpenChannel{9, "Help"});
   server(event::OpenOwnPrivateChannel{kOwnChannel, "Ann's Channel"});
@@ -176,31 +183,35 @@ TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
   hear("Mira", PrivateFrom, "The boss is at the mill");
   tabs().openPrivate("Mira").markUnread();
   chat().input.setText("I have it for yo");
+  chat().input.setSayMode(1);
+  tabs().bar().moveTab(tabs().named("Help"), -2);
+  const std::vector<std::string> before = names();
   sent();
   for (const int breaks : {1, 1, 2}) {
-    for (int lost = 0; lost < breaks; ++lost) comeBack(2500);  // the second before the chat has begun the game
+    for (int lost = 0; lost < breaks; ++lost) comeBack();  // the second before the chat has begun the game
     pass(1);
     const std::string joined = sent();
-    EXPECT_EQ(joined, asSent(request::JoinChannel{9}) + asSent(request::OpenOwnChannel{}));
-    server(event::OpenOwnPrivateChannel{kOwnChannel, "Ann's Channel"});
-    server(event::OpenChannel{9, "Help"});
-    EXPECT_EQ(tabs().all().size(), 7u);
+    EXPECT_EQ(joined, asSent(request::JoinChannel{9}));
+    for (int times = 0; times < 2; ++times) server(event::OpenChannel{9, "Help"});  // one that the server opens itself
+    EXPECT_EQ(names(), before);
+    EXPECT_FALSE(tabs().ownChannel()) << "the guests have gone";
+    EXPECT_EQ(chat().input.sayMode(), 1);
     EXPECT_TRUE(tabs().named("Mira")->isUnread());
     EXPECT_EQ(tabs().current().text(), "Ben");
     EXPECT_EQ(chat().input.edit().text(), "I have it for yo");
   }
-  EXPECT_EQ(shown(), "Local Chat| Mira: The boss is at the mill\n");
+  EXPECT_EQ(shown(), "Local Chat| Mira: The boss is at the mill\nAnn's Channel| You are no longer in this channel.\n");
 
   const std::function<void()> ends[] = {[&] { comeBack(400'000); },
                                         [&] {
                                           player().setHealthPercent(0);
-                                          comeBack(2500);
+                                          comeBack();
                                         },
                                         [&] {
                                           loginState().host = "other.example";
-                                          comeBack(2500);
+                                          comeBack();
                                         }};
-  comeBack(2500);
+  comeBack();
   server(event::OpenChannel{10, "Help"});  // at the login, and with another id
   pass(1);
   EXPECT_EQ(tabs().all().size(), 7u);
@@ -211,6 +222,41 @@ TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
     pass(1);
     EXPECT_FALSE(tabs().named("Ben"));
   }
+}
+
+TEST_F(ConsoleTest, AMessageThatIsSentIntoADeadLineIsMarked) {
+  server(event::OpenPrivateChannel{"Ben"});
+  loaded<Console>()->sendMessage("one");
+  for (int pings = 0; pings < 5; ++pings) server(event::PingBack{});  // for all that were sent
+  pass(1);
+  loaded<Console>()->sendMessage("two");
+  comeBack();
+  pass(1);
+  EXPECT_EQ(shown(), "Ben| one\nBen| two (may not have arrived)\n");
+}
+
+TEST_F(ConsoleTest, ReportsEndWithTheConnection) {
+  Reports& reports = chat().reports;
+  reports.openWindow();
+  root().find("text").setText("Tam blocks the depot");
+  reports.closeWindow();
+  reports.openWindow();
+  EXPECT_EQ(root().find("text").text(), "Tam blocks the depot");
+  root().find("buttonOk").click();
+  reports.process("Dan", "Dan: Joss is rude");
+  comeBack();
+  pass(1);
+  sent();
+  loaded<Console>()->sendMessage("What did he say?");
+  EXPECT_EQ(sent(), "") << "nobody would hear it";
+  chat().reports.openWindow();
+  EXPECT_EQ(root().find("text").text(), "");
+}
+
+TEST_F(ConsoleTest, AScriptMayKeepTheTableOfAChatThatHasEnded) {
+  runScript("_G.kept = modules.game_console");
+  ModuleLoader::the().unload("game_console");
+  runScript("for _, name in ipairs {'getConsole', 'isChatEnabled'} do assert(not pcall(kept[name])) end");
 }
 
 TEST_F(ConsoleTest, ADoubleClickAsksForTheChannelsOnce) {
@@ -232,6 +278,13 @@ TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
   server(event::OpenChannel{9, "Help"});
   server(event::CloseChannel{9});
   EXPECT_FALSE(tabs().named("Help"));
+
+  server(event::OpenChannel{1000, "Mira's Channel"});
+  chat().input.setText("my pin is");
+  server(event::OpenChannel{1000, "Joss's Channel"});
+  EXPECT_EQ(tabs().current().text(), "Mira's Channel");
+  chat().sending.sendInput();
+  EXPECT_EQ(sent(), "");
 }
 
 TEST_F(ConsoleTest, NobodyForgesALine) {

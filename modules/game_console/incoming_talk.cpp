@@ -59,7 +59,7 @@ void IncomingTalk::showInTab(const event::Talk& talk, const SpeakStyle& style) {
   ChatTab* tab = nullptr;
   if (talk.mode == MessageMode::RVRAnswer) {
     tab = tabs_.ofKind(Kind::OwnReport);
-    if (tab) tab->isLocked = false;
+    if (tab) tab->isLocked = tab->isClosed = false;
   } else if (talk.mode == MessageMode::RVRContinue) {
     tab = tabs_.withPartner(talk.name, Kind::Reporter);
   } else if (!(tab = channelOf(talk))) {

@@ -60,7 +60,9 @@ void showLineMenu(Chat& chat, ChatTab& tab, const ChatLine* line, Point at,
   menu->addOption(tr("Select all"), onTab(tab, [](ChatTab& chosen) { chosen.view().selectAll(); }));
   if (tab.kind == ChatTab::Kind::Violations && !speaker.empty()) {
     menu->addSeparator();
-    menu->addOption(tr("Process") + " " + speaker, [&chat, speaker, text] { chat.reports.process(speaker, text); });
+    const std::size_t stamp = text.find(speaker);  // its length; the line in the new tab gets its own
+    const std::string report = stamp == text.npos ? text : text.substr(stamp);
+    menu->addOption(tr("Process") + " " + speaker, [&chat, speaker, report] { chat.reports.process(speaker, report); });
     menu->addOption(tr("Remove") + " " + speaker, sendAction(request::CloseRuleViolation{speaker}));
   }
   menu->display(at);

@@ -39,10 +39,11 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
     sayPrivately(speak::kToNpc, tab.text(), typed.text, tab);
   } else if (tab.kind == Kind::Channel) {
     if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("You are no longer in this channel."));
-  } else if (tab.kind == Kind::OwnReport && tab.isLocked) {
+  } else if (tab.isLocked && (tab.kind == Kind::OwnReport || tab.kind == Kind::Reporter)) {
     if (auto* messages = loaded<TextMessages>())
-      messages->displayFailure(tab.isClosed ? tr("Your request has been closed") + "."
-                                            : tr("Wait for a gamemaster reply."));
+      messages->displayFailure(!tab.isClosed                 ? tr("Wait for a gamemaster reply.")
+                               : tab.kind == Kind::OwnReport ? tr("Your request has been closed") + "."
+                                                             : tr("This conversation has ended."));
   } else if (tab.kind == Kind::OwnReport) {
     sayPrivately(speak::kReportContinue, tab.text(), typed.text, tab);
   } else {
@@ -72,10 +73,12 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
 void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& receiver, const std::string& text,
                                 ChatTab& echo) {
   if (!session().send(request::TalkPrivately{style.speakType, receiver, text})) return;
+  const std::int64_t sentAt = session().measurePing();
   if (&style == &speak::kToNpc) saidToNpcs(text);
   const std::string& name = session().characterName();
   const LocalPlayer* player = session().localPlayer();
-  tabs_.addText(echo, withSpeaker(name, player ? player->values().level : 0, text), style, name);
+  const std::string line = withSpeaker(name, player ? player->values().level : 0, text);
+  if (ChatLine* shown = tabs_.addText(echo, line, style, name)) shown->sentAt = sentAt;
 }
 
 }  // namespace qn::game_console

@@ -67,7 +67,7 @@ class RuleViolation : public Controller {
     if (!hasWindowAccess()) return;
     if (!hasUi()) build();
     Widget &name = ui().find("nameText"), &words = ui().find("statementText");
-    if (target && !name.text().empty() && !names(name, *target)) words.setText("");
+    if (target && !name.text().empty() && !names(name, *target)) ui().isShown() ? words.setText("") : clearForm();
     if (target) name.setText(*target);
     if (statement) {
       words.setText(*statement);
@@ -102,14 +102,16 @@ class RuleViolation : public Controller {
     const auto* reason = reasonList().selected<event::GmAction>();
     const auto* action = actionList().selected<std::uint8_t>();
     const std::string &statement = ui().find("statementText").text(), &comment = ui().find("commentText").text();
+    const std::string name(trim(ui().find("nameText").text()));
     const std::string lack = !reason                                            ? tr("You must select a reason.")
                              : !action                                          ? tr("You must select an action.")
                              : *action == kStatementReport && statement.empty() ? tr("No statement has been selected.")
                              : comment.empty()                                  ? tr("You must enter a comment.")
+                             : name.empty()                                     ? tr("You must enter a name.")
                                                                                 : "";
     if (!lack.empty()) return void(tell(tr("Error"), lack));
-    session().send(request::ReportRuleViolation{ui().find("nameText").text(), reason->reason, *action, comment,
-                                                statement, 0, ui().find("ipBanCheckBox").isChecked()});
+    session().send(request::ReportRuleViolation{name, reason->reason, *action, comment, statement, 0,
+                                                ui().find("ipBanCheckBox").isChecked()});
     hide();
   }
 
@@ -143,9 +145,9 @@ class RuleViolation : public Controller {
     destroyUi();
     auto& window = dynamic_cast<WindowWidget&>(loadUi("ruleviolation"));
     connect(this, window.find("okButton").clicked, [this] { report(); });
-    connect(this, window.find("cancelButton").clicked, [this] { hide(); });
+    connect(this, window.find("cancelButton").clicked, [&window] { window.hide(); });  // with what is written
     connect(this, window.enterPressed, [this] { report(); });
-    connect(this, window.escapePressed, [this] { hide(); });
+    connect(this, window.escapePressed, [&window] { window.hide(); });
     connect(this, reasonList().selectionChanged, [this] { showActions(); });
     connect(this, window.find("nameText").textChanged, [this](Widget& name, std::string, std::string) {
       if (!speaker_.empty() && !names(name, speaker_)) ui().find("statementText").setText("");

@@ -98,13 +98,7 @@ void MoveableTabBar::selectTab(Widget* tab) {
   if (LayoutPass::isDue()) LayoutPass::settle();
   const std::size_t at = positionOf(tab);
   if (at == kNone) return;
-  if (at < first_) {
-    first_ = at;
-    while (end_ > first_ + 1 && isFull(0)) --end_;
-  } else if (at >= end_) {
-    end_ = at + 1;
-    while (end_ > first_ + 1 && isFull(0)) ++first_;
-  }
+  bringIntoRow(at);
   endBlinking(*tab);
   TabBar::selectTab(tab);
   fillRow();
@@ -118,6 +112,15 @@ std::optional<std::size_t> MoveableTabBar::moveTab(Widget* tab, int places) {
   moveTo(at, first_ + static_cast<std::size_t>(place));
   layOut();
   return static_cast<std::size_t>(place);
+}
+
+void MoveableTabBar::arrange(const std::vector<Widget*>& order) {
+  if (LayoutPass::isDue()) LayoutPass::settle();
+  std::size_t place = 0;
+  for (const Widget* tab : order)
+    if (const std::size_t at = positionOf(tab); at != kNone && at >= place) moveTo(at, place++);
+  if (currentTab()) bringIntoRow(positionOf(currentTab()));
+  fillRow();
 }
 
 void MoveableTabBar::moveTo(std::size_t from, std::size_t to) {
@@ -168,6 +171,17 @@ void MoveableTabBar::makeRoom(int more) {
       ++first_;
     else
       return;
+  }
+}
+
+/// Moves the row so far that it includes this tab.
+void MoveableTabBar::bringIntoRow(std::size_t at) {
+  if (at < first_) {
+    first_ = at;
+    while (end_ > first_ + 1 && isFull(0)) --end_;
+  } else if (at >= end_) {
+    end_ = at + 1;
+    while (end_ > first_ + 1 && isFull(0)) ++first_;
   }
 }
 

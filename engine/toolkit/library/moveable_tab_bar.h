@@ -19,6 +19,8 @@ class MoveableTabBar : public TabBar {
   void selectTab(Widget* tab) override;
   /// By so many places among the tabs that are seen; gives its new one, or none for a tab that is not seen.
   std::optional<std::size_t> moveTab(Widget* tab, int places);
+  /// These come first, in this order; the others keep theirs.
+  void arrange(const std::vector<Widget*>& order);
   /// It marks itself until it is chosen.
   void blinkTab(Widget* tab);
 
@@ -48,6 +50,7 @@ class MoveableTabBar : public TabBar {
   int widthOf(std::size_t at) const;
   bool isFull(int more) const;
   void makeRoom(int more);
+  void bringIntoRow(std::size_t at);
   void fillRow();
   void layOut();
   void updateNavigation();

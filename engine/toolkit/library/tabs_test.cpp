@@ -139,6 +139,15 @@ TEST_F(TabsTest, ANewTabNeverTakesThePlaceOfTheChosenOne) {
   EXPECT_EQ(takeHeard(), "");
 }
 
+TEST_F(TabsTest, TabsAreArrangedAlsoWhereTheyAreNotSeen) {
+  auto bar = makeBar<MoveableTabBar>("Row");
+  for (const char* name : {"A", "B", "C", "D", "E"}) bar->addTab(name);
+  bar->arrange({bar->tab("E"), bar->tab("D"), bar->tab("C"), bar->tab("B")});
+  EXPECT_EQ(seen(*bar), "CBA") << "the chosen one is the last";
+  bar->selectTab(bar->tab("E"));
+  EXPECT_EQ(seen(*bar), "EDC");
+}
+
 TEST_F(TabsTest, ANeighbourInSightFollowsARemovedTab) {
   auto bar = makeBar<MoveableTabBar>("Row");
   for (const char* name : {"A", "B", "C", "D"}) bar->addTab(name);
