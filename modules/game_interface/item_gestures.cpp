@@ -43,7 +43,7 @@ struct PressedItem {
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
-/// What lay in a slot when something was dragged there. It is meant even if the slot shows another thing by now.
+/// What lay in a slot when the pointer came there. It is meant by a drop even if the slot shows another thing by now.
 struct AimedSlot {
   Weak<ItemView> view;
   std::optional<MeantPlace> place;
@@ -59,8 +59,8 @@ struct AimedSlot {
 
 void hover(ThingDrag& drag, AimedSlot& aimed, ItemView& view, bool isHovered) {
   if (!holdsItems(view)) return;
+  if (isHovered) aimed.aimAt(view);
   Widget* source = drag.source();
-  if (source && isHovered) aimed.aimAt(view);
   if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
     drag.highlight(isHovered ? &view : nullptr);
   if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
@@ -108,7 +108,7 @@ void followItemGestures(GameInterface& screen) {
     const Ref<Item> item = pressed->in(view);
     if (view.isVirtual() || !item) return false;
     drag.begin(view, *item);
-    *aimed = {};
+    if (aimed->view.get() == &view) *aimed = {};
     return true;
   });
   hearViews(&screen, &Widget::dragLeft, [&drag](ItemView& view, Widget*, Point) {
