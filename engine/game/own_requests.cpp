@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/game/slot_requests.h"
 #include "engine/game/world.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
@@ -9,29 +10,39 @@
 namespace qn {
 namespace {
 
-/// What the player means by a slot of a container; none for any other place.
-Item* itemIn(const Position& slot) {
-  const Container* container = slot.isInContainer() ? session().container(slot.container()) : nullptr;
-  return container ? container->item(slot.z) : nullptr;
-}
-Item* itemIn(const ThingRef& slot) {
+// What a request means by the members that name slots, and their names of now. False for a thing that has gone: the
+// request means nothing any more.
+
+Ref<Item> meantBy(const ThingRef& slot) {
   Item* item = itemIn(slot.pos);
   return item && item->id() == slot.itemId ? item : nullptr;
 }
-
-/// Names the slot in which the item lies now. False when it has gone, and the request means nothing any more.
-bool renew(ThingRef& slot, const Item& item) {
-  slot = item.reference();
-  return session().isInPlace(item);
+bool renew(ThingRef& slot, const Ref<Item>& item) {
+  if (item) slot = item->reference();
+  return !item || session().isInPlace(*item);
 }
-/// What was to go where this lay goes behind all others when it has gone, and so into no other bag.
-bool renew(Position& slot, const Item& item) {
-  const Container* container = session().container(slot.container());
-  if (session().isInPlace(item))
-    slot = item.position();
-  else if (container)
-    slot = container->slotPosition(static_cast<int>(container->items().size()));
+
+MeantPlace meantBy(const Position& slot) { return MeantPlace(slot); }
+bool renew(Position& slot, const MeantPlace& place) {
+  slot = place.now();
   return true;
+}
+
+/// The slot that must still hold the same thing when the server reads it; none when it holds nothing.
+Position neededSlot(const ThingRef& slot) { return meantBy(slot) ? slot.pos : Position(); }
+Position neededSlot(const Position& slot) { return itemIn(slot) ? slot : Position(); }
+
+/// False when it waits. `named` are the members that name slots. One that `turnsPage` waits behind all that mean what
+/// is shown now.
+template <class Request, class... Named>
+bool isCertain(SlotRequests& others, const Request& request, bool turnsPage, Named Request::*... named) {
+  if (!(others.mayChange(neededSlot(request.*named)) || ...) && !(turnsPage && others.isWaiting())) return true;
+  const int last = std::max({0, int{neededSlot(request.*named).z}...});
+  others.wait(turnsPage ? -1 : last, [request, named..., ... meant = meantBy(request.*named)] {
+    Request now = request;
+    if ((renew(now.*named, meant) && ...)) session().send(now);
+  });
+  return false;
 }
 
 }  // namespace
@@ -129,13 +140,21 @@ void Session::reachFor(const ThingRef& thing) {
   if (player_ && thing.pos.isOnMap() && stepsBetween(player_->position(), thing.pos) > 1)
     player_->setLead({.thing = thing.pos});
 }
+/// Perhaps also to what a tool is used with. A rune leads him nowhere, and he goes on his way.
+void Session::reachForTarget(const ThingRef& target) {
+  if (player_ && !player_->isLed() && !target.creatureId && target.pos.isOnMap() &&
+      stepsBetween(player_->position(), target.pos) > 1)
+    player_->lead_.thing = target.pos;
+}
 
 void Session::asked(const request::OpenContainer& open) { reachFor(open.item); }
 void Session::asked(const request::Move& move) {
   reachFor(move.thing);
-  expectMove(move.thing, move.toPos, move.count);
+  slotRequests_->expectMove(move.thing, move.toPos, move.count);
 }
-void Session::asked(const request::MoveToParentContainer& move) { expectMove(move.item, {}, move.count); }
+void Session::asked(const request::MoveToParentContainer& move) {
+  slotRequests_->expectMove(move.item, {}, move.count);
+}
 void Session::asked(const request::Use& use) {
   reachFor(use.thing);
   used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);
@@ -143,9 +162,11 @@ void Session::asked(const request::Use& use) {
 void Session::asked(const request::UseInventoryItem& use) { used(Position::invalid(), use.itemId, 0, use.subType); }
 void Session::asked(const request::UseWith& use) {
   reachFor(use.thing);
+  reachForTarget(use.target);
   usedWith(use.thing.pos, use.thing.itemId, find(use.target), use.subType);
 }
 void Session::asked(const request::UseInventoryItemWith& use) {
+  reachForTarget(use.target);
   usedWith(Position::invalid(), use.itemId, find(use.target), use.subType);
 }
 
@@ -164,53 +185,31 @@ void Session::asked(const request::SafeLogout&) { logoutAsked_ = freshMillis(); 
 
 // Things in containers
 
-void Session::expectMove(const ThingRef& thing, const Position& to, int count) {
-  const auto* item = dynamic_cast<const Item*>(find(thing));
-  if (item && count >= item->count() && (thing.pos.isInContainer() || to.isInContainer()))
-    openMoves_.push_back({thing.pos, to, measurePing()});
-}
-
-bool Session::mayMeanAnother(const Item* item) const {
-  if (!item || !ping_ || !isConnectionSound()) return false;
-  const Position& slot = item->position();
-  const Item* before = container(slot.container())->item(slot.z - 1);
-  const bool isAlike = before && before->id() == item->id() && !item->has(ThingAttribute::Stackable);
-  const auto isHere = [&](const Position& other) {
-    return other.isInContainer() && other.container() == slot.container();
-  };
-  return std::ranges::any_of(openMoves_, [&](const OpenMove& move) {
-    return (isHere(move.from) && move.from.z <= slot.z) || (isHere(move.to) && isAlike);
-  });
-}
-
-template <class Request, class... Named>
-bool Session::isCertain(const Request& request, Named Request::*... named) {
-  if (!(mayMeanAnother(itemIn(request.*named)) || ...)) return true;
-  waiting_.push_back([this, request, named..., ... item = Ref<Item>(itemIn(request.*named))] {
-    Request now = request;
-    if (((!item || renew(now.*named, *item)) && ...)) send(now);
-  });
-  return false;
-}
+bool Session::isMovingThings() const { return ping_ && slotRequests_->isMoving(); }
 
 bool Session::mayAsk(const request::Move& move) {
-  return isCertain(move, &request::Move::thing, &request::Move::toPos);
+  request::Move sure = move;
+  sure.toPos = slotRequests_->placeFor(move.thing, move.toPos);
+  if (sure.toPos == move.toPos)
+    return isCertain(*slotRequests_, move, false, &request::Move::thing, &request::Move::toPos);
+  send(sure);
+  return false;
 }
 bool Session::mayAsk(const request::MoveToParentContainer& move) {
-  return isCertain(move, &request::MoveToParentContainer::item);
+  return isCertain(*slotRequests_, move, false, &request::MoveToParentContainer::item);
 }
-bool Session::mayAsk(const request::OpenContainer& open) { return isCertain(open, &request::OpenContainer::item); }
-bool Session::mayAsk(const request::Use& use) { return isCertain(use, &request::Use::thing); }
+bool Session::mayAsk(const request::Use& use) { return isCertain(*slotRequests_, use, false, &request::Use::thing); }
 bool Session::mayAsk(const request::UseWith& use) {
-  return isCertain(use, &request::UseWith::thing, &request::UseWith::target);
+  return isCertain(*slotRequests_, use, false, &request::UseWith::thing, &request::UseWith::target);
 }
 bool Session::mayAsk(const request::UseInventoryItemWith& use) {
-  return isCertain(use, &request::UseInventoryItemWith::target);
+  return isCertain(*slotRequests_, use, false, &request::UseInventoryItemWith::target);
 }
-
-void Session::sendWaiting() {
-  std::erase_if(openMoves_, [this](const OpenMove& move) { return hasAnswered(move.pinged); });
-  for (const auto& send : std::exchange(waiting_, {})) send();
+bool Session::mayAsk(const request::OpenContainer& open) {
+  return isCertain(*slotRequests_, open, open.container.has_value(), &request::OpenContainer::item);
 }
+bool Session::mayAsk(const request::OpenParentContainer& open) { return isCertain(*slotRequests_, open, true); }
+bool Session::mayAsk(const request::SeekInContainer& seek) { return isCertain(*slotRequests_, seek, true); }
+bool Session::mayAsk(const request::CloseContainer& close) { return isCertain(*slotRequests_, close, true); }
 
 }  // namespace qn

@@ -95,14 +95,18 @@ class CostQueue {
   std::size_t count_ = 0;
 };
 
+/// What to make of a place out of sight where something stood last that had not always been there.
+enum class Shut { Closed, Open };
+
 /// Dijkstra's search over the squares around a start; A* when it has a destination.
 class PathSearch {
  public:
-  PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options,
+  PathSearch(const World& world, const Position& from, int maxSteps, const PathOptions& options, Shut shut,
              const std::optional<Position>& towards = {}, bool seeksStairs = false)
       : world_(world),
         explored_(options.allowOnlyVisibleTiles ? nullptr : world.exploredMap()),
         options_(options),
+        shut_(shut),
         from_(from),
         towards_(towards),
         seeksStairs_(seeksStairs),
@@ -119,6 +123,15 @@ class PathSearch {
     const std::uint32_t start = indexOf(from);
     nodes_[start] = {.search = search_, .direction = Direction::Invalid};
     open_.begin(costLeft(from.x, from.y), start);
+    hasMetShut_ = false;
+  }
+
+  /// By what was seen last. Only where that gives no way, it goes on through what was free once: a door may be open
+  /// again by then, or a magic wall gone.
+  template <class Search>
+  static auto inTwoTurns(const Search& search) {
+    auto found = search(Shut::Closed);
+    return found || !hasMetShut_ ? found : search(Shut::Open);
   }
 
   /// The next square whose best way is known, or none when there is no other.
@@ -218,8 +231,10 @@ class PathSearch {
       return costOf(tile->isWalkable(true), tile->isPathable(), tile->hasFloorChange(), tile->groundSpeed(), isLast);
     }
     if (const auto square = explored_ ? explored_->square(position) : std::nullopt) {
-      return costOf(square->isWalkable, square->isPathable, isStairsColor(square->minimapColor), square->groundSpeed,
-                    isLast);
+      const bool isShut = !square->isWalkable && square->wasFree, isOpen = isShut && shut_ == Shut::Open;
+      hasMetShut_ |= isShut;
+      return costOf(square->isWalkable || isOpen, square->isPathable || isOpen, isStairsColor(square->minimapColor),
+                    square->groundSpeed, isLast);
     }
     return options_.allowUnseen ? kDefaultGroundSpeed : 0;
   }
@@ -236,6 +251,7 @@ class PathSearch {
   const World& world_;
   const ExploredMap* explored_;
   const PathOptions& options_;
+  const Shut shut_;
   const Position from_;
   const std::optional<Position> towards_;
   const bool seeksStairs_;             // they can be reached, but not crossed
@@ -246,6 +262,7 @@ class PathSearch {
   static inline CostQueue open_;
   static inline std::vector<Node> nodes_;
   static inline std::uint32_t search_ = 0;
+  static inline bool hasMetShut_ = false;
 };
 
 }  // namespace
@@ -255,27 +272,31 @@ std::optional<std::vector<Direction>> World::findPath(const Position& from, cons
   if (from.z != to.z || !from.isOnMap()) return std::nullopt;
   PathOptions toThere = options;
   toThere.destination = to;
-  PathSearch search(*this, from, maxSteps, toThere, to);
-  for (auto reached = search.next(); reached; reached = search.next())
-    if (*reached == to) return search.pathTo(to);
-  return std::nullopt;
+  return PathSearch::inTwoTurns([&](Shut shut) -> std::optional<std::vector<Direction>> {
+    PathSearch search(*this, from, maxSteps, toThere, shut, to);
+    for (auto reached = search.next(); reached; reached = search.next())
+      if (*reached == to) return search.pathTo(to);
+    return std::nullopt;
+  });
 }
 
 std::optional<std::vector<Direction>> World::findStairs(const Position& from, const Position& to) const {
   if (from.z == to.z || !from.isOnMap()) return std::nullopt;
   const PathOptions options;
-  PathSearch search(*this, from, kFarthestStairs, options, {}, true);
   const int floor = from.z + (to.z > from.z ? 1 : -1);
-  std::optional<Position> best;
-  int leastCost = 0;  // cost so far plus the straight-line estimate to the destination
-  for (auto here = search.next(); here; here = search.next()) {
-    const int cost = search.reached(*here).cost;
-    if (best && cost >= leastCost) break;
-    if (*here == from || !leadsToOtherFloor(*this, *here) || !endsOnFloor(*this, *here, floor)) continue;
-    const int whole = cost + stepsBetween(*here, to) * kLeastCost;
-    if (!best || whole < leastCost) best = here, leastCost = whole;
-  }
-  return best ? std::optional(search.pathTo(*best)) : std::nullopt;
+  return PathSearch::inTwoTurns([&](Shut shut) {
+    PathSearch search(*this, from, kFarthestStairs, options, shut, {}, true);
+    std::optional<Position> best;
+    int leastCost = 0;  // cost so far plus the straight-line estimate to the destination
+    for (auto here = search.next(); here; here = search.next()) {
+      const int cost = search.reached(*here).cost;
+      if (best && cost >= leastCost) break;
+      if (*here == from || !leadsToOtherFloor(*this, *here) || !endsOnFloor(*this, *here, floor)) continue;
+      const int whole = cost + stepsBetween(*here, to) * kLeastCost;
+      if (!best || whole < leastCost) best = here, leastCost = whole;
+    }
+    return best ? std::optional(search.pathTo(*best)) : std::nullopt;
+  });
 }
 
 Approach Approach::fromScript(const Record& parameters) {
@@ -307,26 +328,28 @@ std::optional<std::vector<Direction>> findApproach(const Position& from, const P
   if (from.z != to.z || !from.isOnMap()) return std::nullopt;
   PathOptions options = approach.options;
   options.destination = to;
-  PathSearch search(world(), from, maxSteps, options);
+  return PathSearch::inTwoTurns([&](Shut shut) -> std::optional<std::vector<Direction>> {
+    PathSearch search(world(), from, maxSteps, options, shut);
 
-  // An end of a lower rank is better at any cost: the destination itself has 0, and so has all between the margins.
-  const auto [least, most] = approach.margins.value_or(std::pair(0, std::max(approach.precision, 0)));
-  const int bestRank = !approach.margins && search.isClosed(to) ? 1 : 0;
-  if (least > most || bestRank > most || stepsBetween(from, to) - std::int64_t{most} > maxSteps) return std::nullopt;
-  struct End {
-    int rank, cost;
-    std::uint16_t x, y;
-    auto operator<=>(const End&) const = default;
-  };
-  std::optional<End> best;
-  for (auto here = search.next(); here; here = search.next()) {
-    if (best && best->rank == bestRank && search.reached(*here).cost > best->cost) break;
-    const int distance = stepsBetween(*here, to);
-    if (distance < least || distance > most) continue;
-    const End end{approach.margins ? 0 : distance, search.reached(*here).cost, here->x, here->y};
-    if (!best || end < *best) best = end;
-  }
-  return best ? std::optional(search.pathTo({best->x, best->y, from.z})) : std::nullopt;
+    // An end of a lower rank is better at any cost: the destination itself has 0, and so has all between the margins.
+    const auto [least, most] = approach.margins.value_or(std::pair(0, std::max(approach.precision, 0)));
+    const int bestRank = !approach.margins && search.isClosed(to) ? 1 : 0;
+    if (least > most || bestRank > most || stepsBetween(from, to) - std::int64_t{most} > maxSteps) return std::nullopt;
+    struct End {
+      int rank, cost;
+      std::uint16_t x, y;
+      auto operator<=>(const End&) const = default;
+    };
+    std::optional<End> best;
+    for (auto here = search.next(); here; here = search.next()) {
+      if (best && best->rank == bestRank && search.reached(*here).cost > best->cost) break;
+      const int distance = stepsBetween(*here, to);
+      if (distance < least || distance > most) continue;
+      const End end{approach.margins ? 0 : distance, search.reached(*here).cost, here->x, here->y};
+      if (!best || end < *best) best = end;
+    }
+    return best ? std::optional(search.pathTo({best->x, best->y, from.z})) : std::nullopt;
+  });
 }
 
 Record World::everyPath(const Position& from, int maxDistance, const Value& options) const {
@@ -337,7 +360,7 @@ Record World::everyPath(const Position& from, int maxDistance, const Value& opti
 
   Record all;
   if (!from.isOnMap()) return all;
-  PathSearch search(*this, from, maxDistance, path);
+  PathSearch search(*this, from, maxDistance, path, Shut::Closed);
   for (auto here = search.next(); here; here = search.next()) {
     const auto [cost, direction, before] = search.reached(*here);
     const bool isStart = direction == Direction::Invalid;

@@ -14,6 +14,7 @@ struct ExploredSquare {
   bool isWalkable = false, isPathable = false;
   std::uint16_t groundSpeed = 0;  // as ThingRecord has it
   int minimapColor = 0;
+  bool wasFree = false;  // once, whatever stands there since: a door may be open again, or a magic wall gone
 };
 
 class ExploredMap : public Object {

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/game/slot_requests.h"
 #include "engine/game/world.h"
 #include "engine/protocol/connection.h"
 
@@ -21,7 +22,8 @@ Session& Session::the() {
   return *session;
 }
 
-Session::Session() : dialect_(Dialect::of(0)), dialectBefore_(dialect_) {}
+Session::Session()
+    : dialect_(Dialect::of(0)), dialectBefore_(dialect_), slotRequests_(std::make_unique<SlotRequests>()) {}
 
 Session::~Session() = default;
 
@@ -84,8 +86,7 @@ void Session::forget() {
   logoutAsked_ = 0;
   pings_.clear();
   pingedBeforeAttack_ = pingedBeforeFollow_ = 0;
-  openMoves_.clear();
-  waiting_.clear();
+  *slotRequests_ = {};
   ping_.reset();
   dialect_ = dialectBefore_;
   world().begin(nullptr);
@@ -147,7 +148,7 @@ void Session::on(const event::PingBack&) {
   if (pings_.empty())
     nextPing_ = scheduleEvent(
         this, [this] { measurePing(); }, pingInterval_);
-  sendWaiting();
+  slotRequests_->goOn();
   pinged(*ping_);
 }
 

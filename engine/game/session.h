@@ -11,6 +11,7 @@ namespace qn {
 
 class Connection;
 class RsaKey;
+class SlotRequests;
 
 // Declared only, so that a changed message rebuilds those who use it and not all who know the session.
 namespace request {
@@ -98,7 +99,7 @@ class Session : public Object {
   /// before them.
   bool hasAnswered(std::int64_t pinged) const { return pings_.empty() || pings_.front() > pinged; }
   /// Whether places in containers may still change by a move that the server has not answered.
-  bool isMovingThings() const { return ping_ && !openMoves_.empty(); }
+  bool isMovingThings() const;
 
   // Messages
 
@@ -213,6 +214,9 @@ class Session : public Object {
   bool mayAsk(const request::Move& move);
   bool mayAsk(const request::MoveToParentContainer& move);
   bool mayAsk(const request::OpenContainer& open);
+  bool mayAsk(const request::OpenParentContainer& open);
+  bool mayAsk(const request::SeekInContainer& seek);
+  bool mayAsk(const request::CloseContainer& close);
   bool mayAsk(const request::Use& use);
   bool mayAsk(const request::UseWith& use);
   bool mayAsk(const request::UseInventoryItemWith& use);
@@ -230,7 +234,7 @@ class Session : public Object {
   void asked(const request::SetPVPMode& mode);
   void chase();
   void reachFor(const ThingRef& thing);
-  void expectMove(const ThingRef& thing, const Position& to, int count);
+  void reachForTarget(const ThingRef& target);
   void asked(const request::OpenContainer& open);
   void asked(const request::Move& move);
   void asked(const request::MoveToParentContainer& move);
@@ -262,13 +266,6 @@ class Session : public Object {
   // The server does not say whose death or refusal it tells. Until it has answered the ping that was sent before the
   // latest choice, it means an earlier target.
   bool isAboutEarlierTarget(std::int64_t pinged) const { return !hasAnswered(pinged) && isConnectionSound(); }
-  // A place in a container names what lies there when the server reads the request: while something else is on its way
-  // out, that may be the next one. Such a request waits until the server has answered.
-  bool mayMeanAnother(const Item* item) const;
-  /// False when it waits. `named` are the members that name things, or places, by their slots.
-  template <class Request, class... Named>
-  bool isCertain(const Request& request, Named Request::*... named);
-  void sendWaiting();
 
   void setAttacked(Creature* creature);
   void setFollowed(Creature* creature);
@@ -302,12 +299,7 @@ class Session : public Object {
   MessageCache memory_;
   std::deque<std::int64_t> pings_;  // when those were sent that are not answered yet
   std::int64_t pingedBeforeAttack_ = 0, pingedBeforeFollow_ = 0;
-  struct OpenMove {
-    Position from, to;
-    std::int64_t pinged;
-  };
-  std::vector<OpenMove> openMoves_;             // of whole things, from or into containers
-  std::vector<std::function<void()>> waiting_;  // they send a request once its slots are certain
+  std::unique_ptr<SlotRequests> slotRequests_;
 };
 
 inline Session& session() { return Session::the(); }

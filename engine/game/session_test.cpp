@@ -242,9 +242,7 @@ TEST_F(SessionTest, WhatLiesBehindSomethingThatGoesIsStillMeant) {
   server(event::RemoveItem{0, 1});
   server(event::RemoveItem{0, 0});
   for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
-  EXPECT_EQ(places(), "0");
-  server(event::PingBack());  // the server has refused that one
-  EXPECT_EQ(places(), "1");
+  EXPECT_EQ(places(), "10");  // the last one first, for the same reason
 }
 
 TEST_F(SessionTest, ABagBehindSomethingThatGoesIsStillTheOneForWhatIsDroppedOnIt) {
@@ -258,16 +256,46 @@ TEST_F(SessionTest, ABagBehindSomethingThatGoesIsStillTheOneForWhatIsDroppedOnIt
   const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
   session().send(request::Move{items[1]->reference(), at(100, 100), 1});
   sent();
-  for (int slot : {2, 1}) session().send(request::Move{sword, items[slot]->position(), 1});
+  const auto move = [](int slot) { return fmt::format("toPos: {{x: 65535, y: 256, z: {}}}", slot); };
+  session().send(request::Move{sword, items[1]->position(), 1});
+  EXPECT_NE(sent().find(move(4)), std::string::npos);  // behind all: where the other sword lies, a bag comes
+  session().send(request::Move{sword, items[2]->position(), 1});
   session().send(request::UseInventoryItemWith{kCoin, items[3]->reference()});
   EXPECT_EQ(sent(), "");
   server(event::RemoveItem{0, 1});
   for (int answered = 0; answered < 4; ++answered) server(event::PingBack());
   const std::string all = sent();
-  const auto move = [](int slot) { return fmt::format("toPos: {{x: 65535, y: 256, z: {}}}", slot); };
   EXPECT_NE(all.find(move(1)), all.npos) << all;  // into the same bag
-  EXPECT_NE(all.find(move(3)), all.npos) << all;  // where the other sword lay, now lies a bag
   EXPECT_NE(all.find("target: {pos: {x: 65535, y: 256, z: 2}"), all.npos) << all;
+}
+
+TEST_F(SessionTest, WhatComesIntoABagMovesWhatIsMeantThere) {
+  enter();
+  lay(at(101, 100), kSword);
+  server(event::PingBack());
+  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
+  open.items = {{kBag}, {kCoin, 5}};
+  server(open);
+  const Ref<Item> bag = session().container(0)->item(0), coins = session().container(0)->item(1);
+  const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
+  const auto slots = [&] {
+    std::string sent = this->sent(), slots;
+    for (std::size_t at = 0; (at = sent.find("y: 256, z: ", at)) != sent.npos; ++at) slots += sent[at + 11];
+    return slots;
+  };
+  for (const Position& free :
+       {session().container(0)->slotPosition(2), session().container(0)->slotPosition(2), coins->position()})
+    session().send(request::Move{sword, free, 1});
+  EXPECT_EQ(slots(), "234");  // behind those that are under way
+  session().send(request::Move{sword, bag->position(), 1});
+  session().send(request::Use{coins->reference()});
+  session().send(request::CloseContainer{0});
+  EXPECT_EQ(sent(), "");
+  for (int come = 0; come < 3; ++come) server(event::AddItem{0, 0, {kSword, 1}});
+  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
+  const std::string all = sent();
+  EXPECT_LT(all.find("z: 4}"), all.find("toPos: {x: 65535, y: 256, z: 3}")) << all;
+  EXPECT_TRUE(all.ends_with("closeContainer {container: 0}\n")) << all;
 }
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {

@@ -234,6 +234,8 @@ TEST_F(WalkingTest, StoppingAllEndsEveryWayOnWhichTheServerLeadsHim) {
   session().send(request::Use{{at(103, 100), 0, kGrass}});
   server(event::CreatureMove{kPlayer, at(102, 100)});
   EXPECT_FALSE(stop());  // it is in his reach
+  session().send(request::UseInventoryItemWith{kSword, {at(106, 100), 0, kGrass}});
+  EXPECT_TRUE(stop());
 }
 
 TEST_F(WalkingTest, WhoIsPushedAsideReachesHisDestination) {

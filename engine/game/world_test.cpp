@@ -175,6 +175,40 @@ TEST_F(WorldTest, WaysOutOfSightComeFromTheExploredMap) {
   EXPECT_EQ(steps(world().findPath(at(100, 100), far, 100)), "none");
 }
 
+TEST_F(WorldTest, WhatWasFreeOnceIsOnlyTakenWhereThereIsNoOtherWay) {
+  // Out of sight, a straight way and one around it: o(pen), s(hut, but it was free once), f(ield, likewise), w(all).
+  struct Land : ExploredMap {
+    char straight = 'o', around = 'o';
+    std::optional<ExploredSquare> square(const Position& p) const override {
+      if (p.z != 7 || p.y < 100 || p.y > 105) return std::nullopt;
+      const bool isRow = p.y == 100 || p.y == 105;
+      const char kind = p.x == 150 && isRow                 ? (p.y == 100 ? straight : around)
+                        : isRow || p.x == 140 || p.x == 160 ? 'o'
+                                                            : 'w';
+      return ExploredSquare{.isWalkable = kind == 'o' || kind == 'f',
+                            .isPathable = kind == 'o',
+                            .groundSpeed = 100,
+                            .minimapColor = 24,
+                            .wasFree = kind != 'w'};
+    }
+  };
+  const Ref<Land> land = make<Land>();
+  world().setExploredMap(land.get());
+  const auto steps = [&](char straight, char around) {
+    land->straight = straight, land->around = around;
+    const auto path = world().findPath(at(130, 100), at(170, 100), 200);
+    return path ? static_cast<int>(path->size()) : 0;
+  };
+  EXPECT_EQ(steps('o', 'o'), 40);
+  const int detour = steps('w', 'o');
+  EXPECT_GT(detour, 40);
+  EXPECT_EQ(steps('s', 'o'), detour);
+  EXPECT_EQ(steps('f', 'o'), detour);
+  EXPECT_EQ(steps('s', 'w'), 40);
+  EXPECT_EQ(steps('f', 's'), detour);
+  EXPECT_EQ(steps('f', 'w'), 0);
+}
+
 TEST_F(WorldTest, StairsAreTakenThatLeadTheRightWay) {
   // Each floor is a row of four squares, with the colours of its stairs: u(p), d(own), h(ole). He stands on the third.
   struct Land : ExploredMap {

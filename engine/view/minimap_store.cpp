@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view kMark = "qnmm\x01";
 constexpr std::size_t kMostPictures = 2000;  // 32 MB
 
-enum Way : std::uint8_t { Known = 1, Walkable = 2, Pathable = 4 };
+enum Way : std::uint8_t { Known = 1, Walkable = 2, Pathable = 4, Free = Walkable | Pathable, WasFree = 8 };
 
 }  // namespace
 
@@ -50,14 +50,15 @@ std::optional<ExploredSquare> MinimapStore::square(const Position& position) con
   if (!block) return std::nullopt;
   const Square& square = block->squares[static_cast<std::size_t>(position.y % kBlock * kBlock + position.x % kBlock)];
   if (!(square.ways & Known)) return std::nullopt;
-  return ExploredSquare{(square.ways & Walkable) != 0, (square.ways & Pathable) != 0, square.groundSpeed, square.color};
+  return ExploredSquare{(square.ways & Walkable) != 0, (square.ways & Pathable) != 0, square.groundSpeed, square.color,
+                        (square.ways & WasFree) != 0};
 }
 
 void MinimapStore::learn(const Tile& tile) {
   if (tile.things().empty()) return;
-  const ExploredSquare before = square(tile.position()).value_or(ExploredSquare());
-  set(tile.position(), {tile.isWalkable(true) || before.isWalkable, tile.isPathable() || before.isPathable,
-                        static_cast<std::uint16_t>(tile.groundSpeed()), tile.minimapColor()});
+  const auto before = square(tile.position());
+  set(tile.position(), {tile.isWalkable(true), tile.isPathable(), static_cast<std::uint16_t>(tile.groundSpeed()),
+                        tile.minimapColor(), before && before->wasFree});
 }
 
 void MinimapStore::set(const Position& position, const ExploredSquare& told) {
@@ -66,10 +67,11 @@ void MinimapStore::set(const Position& position, const ExploredSquare& told) {
   std::unique_ptr<Block>& block = blocks_[keyOf(0, x, y, z)];
   if (!block) block = std::make_unique<Block>();
   Square& square = block->squares[static_cast<std::size_t>(position.y % kBlock * kBlock + position.x % kBlock)];
-  const Square now{
-      static_cast<std::uint8_t>(told.minimapColor),
-      static_cast<std::uint8_t>(Known | (told.isWalkable ? Walkable : 0) | (told.isPathable ? Pathable : 0)),
-      told.groundSpeed};
+  const bool wasFree = told.wasFree || (told.isWalkable && told.isPathable);
+  const Square now{static_cast<std::uint8_t>(told.minimapColor),
+                   static_cast<std::uint8_t>(Known | (told.isWalkable ? Walkable : 0) |
+                                             (told.isPathable ? Pathable : 0) | (wasFree ? WasFree : 0)),
+                   told.groundSpeed};
   if (square == now) return;
   const bool looksDifferent = square.color != now.color;
   square = now;
@@ -87,7 +89,7 @@ void MinimapStore::fillGaps(Blocks& blocks, const Blocks& from) {
     if (!block) block = std::make_unique<Block>();
     for (std::size_t i = 0; i < block->squares.size(); ++i)
       if (block->squares[i].ways & Known)
-        block->squares[i].ways |= theirs->squares[i].ways;
+        block->squares[i].ways |= theirs->squares[i].ways & WasFree;
       else
         block->squares[i] = theirs->squares[i];
   }
@@ -153,6 +155,7 @@ MinimapStore::Blocks MinimapStore::read(std::string_view bytes) {
       Square square;
       square.color = in.get<std::uint8_t>();
       square.ways = in.get<std::uint8_t>();
+      if ((square.ways & Free) == Free) square.ways |= WasFree;  // older files do not say it
       square.groundSpeed = in.get<std::uint16_t>();
       if (length == 0 || length > block->squares.size() - i) throw BrokenMessage("a block has too many squares");
       std::fill_n(block->squares.begin() + static_cast<std::ptrdiff_t>(i), length, square);

@@ -23,8 +23,7 @@ class MinimapStore : public ExploredMap {
 
   std::optional<ExploredSquare> square(const Position& position) const override;
   void set(const Position& position, const ExploredSquare& square);
-  /// As the character sees it now. What was ever free stays so: a closed door or a magic wall may be gone by the time
-  /// that he comes back.
+  /// As the character sees it now.
   void learn(const Tile& tile);
   bool isEmpty() const { return blocks_.empty(); }
   void clear();
@@ -33,8 +32,7 @@ class MinimapStore : public ExploredMap {
   bool save(const std::string& path) const;
   /// The blocks that have changed since the last call, or all, as the bytes of a file; empty when there are none.
   std::string takeChanges(bool all = false);
-  /// Merges two files; the newer one wins where both know a square, but for what is free in the older. From any thread;
-  /// throws BrokenMessage.
+  /// Merges two files; the newer one wins where both know a square. From any thread; throws BrokenMessage.
   static std::string merged(std::string_view older, std::string_view newer);
 
   // For views. At level 0 a picture shows a block, a pixel each square; each further level shows twice as many squares
@@ -49,7 +47,7 @@ class MinimapStore : public ExploredMap {
  private:
   struct Square {
     std::uint8_t color = 0;
-    std::uint8_t ways = 0;  // 1: known, 2: can be walked on, 4: paths may cross it
+    std::uint8_t ways = 0;  // 1: known, 2: can be walked on, 4: paths may cross it, 8: was free once
     std::uint16_t groundSpeed = 0;
     friend bool operator==(const Square&, const Square&) = default;
   };

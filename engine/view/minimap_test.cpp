@@ -36,24 +36,26 @@ TEST_F(MinimapStoreTest, IsKeptWholeOrNotAtAll) {
   }
 }
 
-TEST_F(MinimapStoreTest, WhatWasEverFreeStaysFree) {
+TEST_F(MinimapStoreTest, WhatIsShutNowIsKnownToHaveBeenFree) {
   const TestMap map;
   const Ref<MinimapStore> store = make<MinimapStore>();
   const Position door = M::at(500, 500);
   const auto see = [&](MinimapStore& store, std::uint16_t item) {
     M::lay(door, door, {item});
     store.learn(*world().tile(door));
-    return store.square(door)->isWalkable;
+    const ExploredSquare square = *store.square(door);
+    return std::pair(square.isWalkable, square.wasFree);
   };
-  EXPECT_FALSE(see(*store, M::kBox));  // nobody walks where there is no ground
-  EXPECT_TRUE(see(*store, M::kGrass));
-  EXPECT_TRUE(see(*store, M::kBox));
+  EXPECT_EQ(see(*store, M::kBox), std::pair(false, false));  // nobody walks where there is no ground
+  EXPECT_EQ(see(*store, M::kGrass), std::pair(true, true));
+  EXPECT_EQ(see(*store, M::kBox), std::pair(false, true));
 
   const Ref<MinimapStore> other = make<MinimapStore>();  // of another client, that has only seen it closed
-  EXPECT_FALSE(see(*other, M::kBox));
+  EXPECT_EQ(see(*other, M::kBox), std::pair(false, false));
   files.write("/minimap.qnmm", MinimapStore::merged(store->takeChanges(), other->takeChanges()));
   ASSERT_TRUE(other->load("/minimap.qnmm"));
-  EXPECT_TRUE(other->square(door)->isWalkable);
+  EXPECT_FALSE(other->square(door)->isWalkable);
+  EXPECT_TRUE(other->square(door)->wasFree);
 }
 
 class MinimapViewTest : public ViewTest {

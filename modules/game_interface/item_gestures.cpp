@@ -1,5 +1,6 @@
 #include "modules/game_interface/item_gestures.h"
 
+#include "engine/game/slot_requests.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
@@ -35,14 +36,6 @@ void showTooltip(ItemView& view, bool wrapped) {
   view.setTooltip(text.empty() ? Value() : Value(wrapped ? wrapWords(text, kTooltipWidth) : text));
 }
 
-void hover(ThingDrag& drag, ItemView& view, bool isHovered) {
-  if (!holdsItems(view)) return;
-  Widget* source = drag.source();
-  if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
-    drag.highlight(isHovered ? &view : nullptr);
-  if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
-}
-
 /// The item that lay in a slot when a button went down there. It is meant even if another has taken its place since.
 struct PressedItem {
   Weak<ItemView> view;
@@ -50,9 +43,43 @@ struct PressedItem {
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
+/// What lay in a slot when the pointer came there. It is meant by a drop even if the slot shows another thing by now.
+struct AimedSlot {
+  Weak<ItemView> view;
+  std::optional<MeantPlace> place;
+
+  void aimAt(ItemView& slot) {
+    const std::optional<Position> shown = placeOf(slot);
+    *this = {&slot, shown ? std::optional<MeantPlace>(*shown) : std::nullopt};
+  }
+  std::optional<Position> in(const ItemView& slot) const {
+    return view.get() == &slot && place ? place->now() : placeOf(slot);
+  }
+};
+
+void hover(ThingDrag& drag, AimedSlot& aimed, ItemView& view, bool isHovered) {
+  if (!holdsItems(view)) return;
+  if (isHovered) aimed.aimAt(view);
+  Widget* source = drag.source();
+  if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
+    drag.highlight(isHovered ? &view : nullptr);
+  if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
+}
+
 Ref<Container> containerShownIn(const ItemView& view) {
   const Item* item = view.item();
   return item && item->position().isInContainer() ? session().container(item->position().container()) : nullptr;
+}
+
+bool drop(ItemView& view, Widget& dragged, const std::optional<Position>& to) {
+  const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
+  if (!item) return false;
+  if (view.isSelectable()) {
+    if (!item->has(ThingAttribute::Pickupable)) return false;
+    view.setItem(Item::create(item->id(), item->subType()).get());
+    return true;
+  }
+  return to && moveDropped(*item, *to);
 }
 
 bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point point, MouseButton button) {
@@ -76,21 +103,24 @@ bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point
 void followItemGestures(GameInterface& screen) {
   ThingDrag& drag = screen.thingDrag();
   const auto pressed = std::make_shared<PressedItem>();
-  hearViews(&screen, &Widget::dragEntered, [&drag, pressed](ItemView& view, Point) {
+  const auto aimed = std::make_shared<AimedSlot>();
+  hearViews(&screen, &Widget::dragEntered, [&drag, pressed, aimed](ItemView& view, Point) {
     const Ref<Item> item = pressed->in(view);
     if (view.isVirtual() || !item) return false;
     drag.begin(view, *item);
+    if (aimed->view.get() == &view) *aimed = {};
     return true;
   });
   hearViews(&screen, &Widget::dragLeft, [&drag](ItemView& view, Widget*, Point) {
     if (drag.source() == &view) drag.end();
   });
-  hearViews(&screen, &Widget::dropped, [](ItemView& view, Widget& dragged, Point point) {
-    return canAcceptDrop(view, dragged, point) && takeDrop(view, dragged);
+  hearViews(&screen, &Widget::dropped, [aimed](ItemView& view, Widget& dragged, Point point) {
+    return canAcceptDrop(view, dragged, point) && drop(view, dragged, aimed->in(view));
   });
   // Before the tooltip shows.
   hearViews(
-      &screen, &Widget::hoverChanged, [&drag](ItemView& view, bool on) { hover(drag, view, on); }, Order::First);
+      &screen, &Widget::hoverChanged, [&drag, aimed](ItemView& view, bool on) { hover(drag, *aimed, view, on); },
+      Order::First);
   const auto begunIn = std::make_shared<Ref<Container>>();
   hearViews(&screen, &Widget::mousePressed, [pressed, begunIn](ItemView& view, Point, MouseButton) {
     // The first of some quick presses may have opened a bag in this window.
@@ -116,17 +146,7 @@ bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point) {
   return (view.isSelectable() || holdsItems(view)) && isDropOn(view, dragged, point);
 }
 
-bool takeDrop(ItemView& view, Widget& dragged) {
-  const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
-  if (!item) return false;
-  if (view.isSelectable()) {
-    if (!item->has(ThingAttribute::Pickupable)) return false;
-    view.setItem(Item::create(item->id(), item->subType()).get());
-    return true;
-  }
-  const std::optional<Position> to = placeOf(view);
-  return to && moveDropped(*item, *to);
-}
+bool takeDrop(ItemView& view, Widget& dragged) { return drop(view, dragged, placeOf(view)); }
 
 bool isSlotOfGame(const Widget& widget) {
   return &widget.classOf() == &ItemView::type() && !static_cast<const ItemView&>(widget).isVirtual();

@@ -163,6 +163,19 @@ TEST_F(ItemGesturesTest, ADropBesideABagDoesNotGoIntoIt) {
   EXPECT_TRUE(drop({kSword}).starts_with("toPos: {x: 65535, y: 257, z: 0}"));
 }
 
+TEST_F(ItemGesturesTest, ADropMeansTheBagToWhichThePointerCame) {
+  event::ContainerOpen open{.container = 1, .item = {kBag}, .name = "bag", .capacity = 8, .size = 3};
+  open.items = {{kSword}, {kBag}, {kBag}};
+  server(open);
+  const Container& container = *session().container(1);
+  to->setItem(container.item(1));
+  to->setSlotPosition(container.slotPosition(1));
+  dragTo(kTo);
+  server(event::RemoveItem{1, 0});
+  to->setItem(container.item(1));
+  EXPECT_NE(dropAt(kTo).find("toPos: {x: 65535, y: 257, z: 0}"), std::string::npos);
+}
+
 TEST_F(ItemGesturesTest, AnItemsTooltipComesAndGoesWithIt) {
   session().setFeature(Feature::GameItemTooltipV8, true);
   to->setTooltip("Left hand");

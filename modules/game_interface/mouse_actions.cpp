@@ -1,5 +1,6 @@
 // What the player does to things with the mouse, as the screen offers it to modules and scripts.
 
+#include "engine/game/slot_requests.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/aiming.h"
@@ -137,9 +138,9 @@ bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
 
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
   if (countWindow_) return;
-  const auto move = [stack = Ref<Item>(&item), to](int count) {
+  const auto move = [stack = Ref<Item>(&item), place = MeantPlace(to)](int count) {
     if (session().isInPlace(*stack))
-      session().send(request::Move{stack->reference(), to, static_cast<std::uint16_t>(count)});
+      session().send(request::Move{stack->reference(), place.now(), static_cast<std::uint16_t>(count)});
   };
   if (keyboard().isShiftPressed())
     move(1);

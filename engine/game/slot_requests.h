@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/game/container.h"
+
+namespace qn {
+
+/// A place that the player means, which he has seen before it is asked for. In a container that is the thing there,
+/// wherever it lies by then.
+class MeantPlace {
+ public:
+  explicit MeantPlace(const Position& place);
+  /// A free slot when the thing has gone, or when there was none: what is put there lands in no other bag.
+  Position now() const;
+
+ private:
+  Position place_;
+  Ref<Item> item_;
+};
+
+/// Requests name what lies in a container by its slot, and the server reads them when it has done all before. So while
+/// a thing is on its way out of a container, or into it, a request that names a slot there waits for the answer.
+class SlotRequests {
+ public:
+  /// Notes a move that was sent.
+  void expectMove(const ThingRef& thing, const Position& to, int count);
+  bool isMoving() const { return !openMoves_.empty(); }
+  /// Whether something else may lie in this slot when the server reads the next request.
+  bool mayChange(const Position& slot) const;
+  /// Where to drop this thing for the same effect, whatever changes meanwhile. Only a bag, or a stack of its kind, has
+  /// to be met; else it goes behind all others.
+  Position placeFor(const ThingRef& thing, const Position& to) const;
+
+  /// Those that name the last slots are sent first: they leave the slots before them as they are.
+  void wait(int slot, std::function<void()> send) { waiting_.emplace(slot, std::move(send)); }
+  bool isWaiting() const { return !waiting_.empty(); }
+  /// Sends all that has waited, as far as its slots are certain now.
+  void goOn();
+
+ private:
+  struct OpenMove {
+    Position from;      // of a whole thing, else none
+    Position to;        // none when it goes into a bag
+    std::uint16_t bag;  // the kind of that, else 0
+    std::int64_t pinged;
+  };
+  static bool goesInto(const OpenMove& move, const Container& container);
+
+  std::vector<OpenMove> openMoves_;
+  std::multimap<int, std::function<void()>, std::greater<>> waiting_;
+};
+
+/// What lies in a slot of an open container; none for any other place.
+Item* itemIn(const Position& slot);
+
+}  // namespace qn
