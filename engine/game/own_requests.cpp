@@ -32,13 +32,16 @@ bool renew(Position& slot, const MeantPlace& place) {
 Position neededSlot(const ThingRef& slot) { return meantBy(slot) ? slot.pos : Position(); }
 Position neededSlot(const Position& slot) { return itemIn(slot) ? slot : Position(); }
 
-/// False when it waits. `named` are the members that name slots. One that `turnsPage` waits behind all that mean what
-/// is shown now.
+/// The order of those that wait: uses, then moves, which change the slots for all others, then what shows another page.
+enum class Turn { Use, Move, Page };
+
+/// False when it waits. `named` are the members that name slots.
 template <class Request, class... Named>
-bool isCertain(SlotRequests& others, const Request& request, bool turnsPage, Named Request::*... named) {
-  if (!(others.mayChange(neededSlot(request.*named)) || ...) && !(turnsPage && others.isWaiting())) return true;
-  const int last = std::max({0, int{neededSlot(request.*named).z}...});
-  others.wait(turnsPage ? -1 : last, [request, named..., ... meant = meantBy(request.*named)] {
+bool isCertain(SlotRequests& others, const Request& request, Turn turn, Named Request::*... named) {
+  if (!(others.mayChange(neededSlot(request.*named)) || ...) && !(turn != Turn::Use && others.isWaiting())) return true;
+  constexpr int kMostSlots = 1 << 16;
+  const int last = std::max({0, int{neededSlot(request.*named).z}...}), rank = static_cast<int>(turn);
+  others.wait(last - rank * kMostSlots, [request, named..., ... meant = meantBy(request.*named)] {
     Request now = request;
     if ((renew(now.*named, meant) && ...)) session().send(now);
   });
@@ -191,25 +194,27 @@ bool Session::mayAsk(const request::Move& move) {
   request::Move sure = move;
   sure.toPos = slotRequests_->placeFor(move.thing, move.toPos);
   if (sure.toPos == move.toPos)
-    return isCertain(*slotRequests_, move, false, &request::Move::thing, &request::Move::toPos);
+    return isCertain(*slotRequests_, move, Turn::Move, &request::Move::thing, &request::Move::toPos);
   send(sure);
   return false;
 }
 bool Session::mayAsk(const request::MoveToParentContainer& move) {
-  return isCertain(*slotRequests_, move, false, &request::MoveToParentContainer::item);
+  return isCertain(*slotRequests_, move, Turn::Move, &request::MoveToParentContainer::item);
 }
-bool Session::mayAsk(const request::Use& use) { return isCertain(*slotRequests_, use, false, &request::Use::thing); }
+bool Session::mayAsk(const request::Use& use) {
+  return isCertain(*slotRequests_, use, Turn::Use, &request::Use::thing);
+}
 bool Session::mayAsk(const request::UseWith& use) {
-  return isCertain(*slotRequests_, use, false, &request::UseWith::thing, &request::UseWith::target);
+  return isCertain(*slotRequests_, use, Turn::Use, &request::UseWith::thing, &request::UseWith::target);
 }
 bool Session::mayAsk(const request::UseInventoryItemWith& use) {
-  return isCertain(*slotRequests_, use, false, &request::UseInventoryItemWith::target);
+  return isCertain(*slotRequests_, use, Turn::Use, &request::UseInventoryItemWith::target);
 }
 bool Session::mayAsk(const request::OpenContainer& open) {
-  return isCertain(*slotRequests_, open, open.container.has_value(), &request::OpenContainer::item);
+  return isCertain(*slotRequests_, open, open.container ? Turn::Page : Turn::Use, &request::OpenContainer::item);
 }
-bool Session::mayAsk(const request::OpenParentContainer& open) { return isCertain(*slotRequests_, open, true); }
-bool Session::mayAsk(const request::SeekInContainer& seek) { return isCertain(*slotRequests_, seek, true); }
-bool Session::mayAsk(const request::CloseContainer& close) { return isCertain(*slotRequests_, close, true); }
+bool Session::mayAsk(const request::OpenParentContainer& open) { return isCertain(*slotRequests_, open, Turn::Page); }
+bool Session::mayAsk(const request::SeekInContainer& seek) { return isCertain(*slotRequests_, seek, Turn::Page); }
+bool Session::mayAsk(const request::CloseContainer& close) { return isCertain(*slotRequests_, close, Turn::Page); }
 
 }  // namespace qn

@@ -33,8 +33,8 @@ class SlotRequests {
   /// to be met; else it goes behind all others.
   Position placeFor(const ThingRef& thing, const Position& to) const;
 
-  /// Those that name the last slots are sent first: they leave the slots before them as they are.
-  void wait(int slot, std::function<void()> send) { waiting_.emplace(slot, std::move(send)); }
+  /// The highest is sent first. Of slots that is the last, since what happens there leaves those before it as they are.
+  void wait(int order, std::function<void()> send) { waiting_.emplace(order, std::move(send)); }
   bool isWaiting() const { return !waiting_.empty(); }
   /// Sends all that has waited, as far as its slots are certain now.
   void goOn();

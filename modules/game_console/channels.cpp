@@ -209,7 +209,8 @@ void Channels::rejoin(Object* game, bool wasConnectionLost) {
   scheduleEvent(
       game,
       [this] {
-        rejoining_.clear();
+        for (const int id : std::exchange(rejoining_, {}))  // he is no longer let in
+          if (ChatTab* tab = tabs_.ofChannel(id)) tabs_.endChannel(*tab, true);
         rememberOpen();
       },
       kRejoiningMs);
