@@ -209,8 +209,7 @@ void Channels::rejoin(Object* game, bool wasConnectionLost) {
   scheduleEvent(
       game,
       [this] {
-        for (const int id : std::exchange(rejoining_, {}))  // he is no longer let in
-          if (ChatTab* tab = tabs_.ofChannel(id)) tabs_.endChannel(*tab, true);
+        rejoining_.clear();  // some servers do not answer those who are still in
         rememberOpen();
       },
       kRejoiningMs);
