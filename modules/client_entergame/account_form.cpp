@@ -80,7 +80,7 @@ void AccountForm::setBusy(bool on) {
 void AccountForm::onPasswordChange() {
   check(password_, {"checkpassword", "Password1", &AccountForm::takePasswordReply});
   const std::string& password = password_.edit->text();
-  password_.tip->setVisible(!password.empty());
+  showRequirements();
   if (password.empty())
     for (Widget* mark : password_.tip->descendantsById("icons")) mark->setEnabled(false);
   if (repeat_.edit->text().empty()) return;
@@ -109,9 +109,15 @@ void AccountForm::onNameChange() {
 }
 
 void AccountForm::showTip(const Field& field, bool hasFocus) {
+  if (&field == &password_) return showRequirements();
   if (field.edit->text().empty()) return;
-  const bool hasNews = &field == &password_ || (!field.mark->isEnabled() && !field.tip->text().empty());
-  field.tip->setVisible(hasFocus && hasNews);
+  field.tip->setVisible(hasFocus && !field.mark->isEnabled() && !field.tip->text().empty());
+}
+
+/// While he writes the password, and afterwards until it is accepted.
+void AccountForm::showRequirements() {
+  const bool isOpen = password_.edit->isFocused() || !password_.mark->isEnabled();
+  password_.tip->setVisible(isOpen && !password_.edit->text().empty());
 }
 
 // Checks
@@ -156,6 +162,7 @@ void AccountForm::takePasswordReply(const Record& reply) {
     areAllMet = areAllMet && isMet.isTrue();
   }
   password_.mark->setEnabled(areAllMet);
+  showRequirements();
   showProgress();
 }
 

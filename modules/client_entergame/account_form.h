@@ -40,6 +40,7 @@ class AccountForm : public Object {
   void onRepeatChange();
   void onNameChange();
   void showTip(const Field& field, bool hasFocus);
+  void showRequirements();
 
   void check(Field& field, const Check& check);
   void takeEmailReply(const Record& reply);

@@ -167,6 +167,7 @@ void GameInterface::onInit() {
   connect(this, Application::the().exited, [this] { placeSplitter(); });
   connect(this, rootPanel().geometryChanged, [this] {
     placeSplitter();
+    shapeMap();
     clearPhoneControls();
     if (isFullView()) bottomPanel().keepInsideParent();
   });

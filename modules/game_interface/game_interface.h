@@ -122,6 +122,7 @@ class GameInterface : public Controller {
   void show();
   void hide();
   void bindKeys();
+  void shapeMap();
   void resetZoom();
   bool isZoomLimited() const;
   void applyZoomLimit();

@@ -100,6 +100,24 @@ TEST_F(GameInterfaceTest, AColumnThatIsOpenedTakesInWhatWaits) {
   EXPECT_EQ(low->parent(), &part("gameLeftPanel"));
 }
 
+TEST_F(GameInterfaceTest, AColumnThatIsAddedAgainGetsItsWindowsBack) {
+  enter();
+  setOption(&Options::showLeftPanel, true);
+  Widget &left = part("gameLeftPanel"), &right = part("gameRightPanel");
+  const Ref<MiniWindow> skills = window(400), battle = window(400);
+  for (const Ref<MiniWindow>& each : {skills, battle}) each->disableResize();
+  skills->setParent(&left);
+  battle->setParent(&right);
+  for (const bool on : {false, true}) {
+    setOption(&Options::showLeftPanel, on);
+    pass(1);
+    EXPECT_TRUE(battle->isShown());
+    EXPECT_EQ(skills->isShown(), on);  // there is no room for both
+  }
+  EXPECT_EQ(skills->parent(), &left);
+  EXPECT_EQ(battle->parent(), &right);
+}
+
 TEST_F(GameInterfaceTest, WhatAMessageOpensStaysWhereItHasRoom) {
   enter();
   setOption(&Options::showRightExtraPanel, true);
@@ -270,6 +288,28 @@ TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
   EXPECT_EQ(screen().bottomPanel().rect(), (Rect{chat.x, chat.y + 200, chat.width + 300, chat.height}));
   resize({1020, 644});
   EXPECT_EQ(screen().bottomPanel().rect(), chat);
+}
+
+TEST_F(GameInterfaceTest, TheFullViewsChatIsAsHighAsThePlayerWants) {
+  resize({1020, 900});
+  enter();
+  const int wanted = screen().bottomPanel().height();
+  setOption(&Options::dontStretchShrink, true);
+  const int framed = screen().bottomPanel().height();
+  EXPECT_GT(framed, wanted);
+  screen().setViewMode(ViewMode::Full);
+  EXPECT_EQ(screen().bottomPanel().height(), wanted);
+  screen().setViewMode(ViewMode::Framed);
+  EXPECT_EQ(screen().bottomPanel().height(), framed);
+}
+
+TEST_F(GameInterfaceTest, AFullMapShowsAllColumnsAlsoUpright) {
+  enter();
+  screen().setViewMode(ViewMode::Full);
+  resize({700, 1400});
+  EXPECT_EQ(screen().mapPanel().reach().width, 7);
+  resize({1400, 700});
+  EXPECT_GE(screen().mapPanel().reach().width, 7);
 }
 
 TEST_F(GameInterfaceTest, TheFullViewHidesNoPanelOfTheMainColumn) {

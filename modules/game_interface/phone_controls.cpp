@@ -22,6 +22,7 @@ void GameInterface::clearPhoneControls() {
   if (!isFullView()) return;
   Rect chat = bottomPanel().rect();
   chat.x = left.width;
+  chat.y = rootPanel().rect().bottom() - chat.height;
   chat.width = rootPanel().width() - left.width - right.width;
   bottomPanel().setRect(chat);
 }

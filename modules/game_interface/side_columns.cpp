@@ -118,13 +118,10 @@ bool SideColumns::offerLeftColumn() {
 void SideColumns::moveWindowsOut(MiniWindowContainer& column) {
   for (const Ref<Widget>& child : std::vector(column.children())) {
     if (dynamic_cast<WindowPlace*>(child.get())) continue;
-    auto* window = dynamic_cast<MiniWindow*>(child.get());
-    if (!window)
-      selected().addChild(child);
-    else if (isOverMap_ || window->home())
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get()))
       window->moveAsGuest(columnFor(*window, false));
     else
-      window->setParent(&columnFor(*window, false));
+      selected().addChild(child);
   }
 }
 

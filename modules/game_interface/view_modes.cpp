@@ -54,12 +54,18 @@ void GameInterface::setViewMode(ViewMode mode) {
   viewMode_ = mode;
 
   GameMap& map = mapPanel();
-  map.setKeepAspectRatio(mode == ViewMode::Framed);
+  shapeMap();
   map.setVisibleRangeLimited(mode == ViewMode::Wide || (isFullView() && isZoomLimited()));
   resetZoom();
   if (wasFull == isFullView()) return;
   isFullView() ? layMapFull() : layMapBetweenColumns();
   addEvent(this, [this, isFull = isFullView()] { fullViewChanged(isFull); });
+}
+
+/// Filled by its height, a window that is higher than wide would show only the columns next to the character.
+void GameInterface::shapeMap() {
+  const bool isUpright = rootPanel().height() > rootPanel().width();
+  mapPanel().setKeepAspectRatio(viewMode_ == ViewMode::Framed || (isFullView() && isUpright));
 }
 
 void GameInterface::resetZoom() {
@@ -72,7 +78,10 @@ void GameInterface::layMapFull() {
   // The chat floats over the map, where the player moves it and changes its size. Cooldowns and action bars go
   // with it.
   Widget& bottom = bottomPanel();
+  placeSplitter();  // a framed map may have left it more room than the player wants
+  const Rect place = bottom.rect();
   bottom.removeAnchors();
+  bottom.setRect(place);
   bottom.keepInsideParent();
   keepCharacterInSight(rootPanel(), bottom);
   tie(rootPanel().find("gameBottomCooldownPanel"),
@@ -141,6 +150,7 @@ void GameInterface::layMapBetweenColumns() {
   bottom.setDraggable(false);
   bottom.change(&ComputedStyle::imageColor, Color());
   for (const char* id : {"rightResizeBorder", "bottomResizeBorder"}) bottom.find(id).setEnabled(false);
+  placeSplitter();
 
   std::size_t position = 0;
   for (const Weak<Widget>& window : std::exchange(mainWindows_, {}))

@@ -75,8 +75,26 @@ assert(not chat:isVisible())
 drive.click("showChatButton")
 assert(chat:isVisible())
 
+-- It stays at the lower edge when the phone is turned.
+local wide = rootWidget:getSize()
+local function assertLow() assert(chat:getY() + chat:getHeight() == rootWidget:getHeight(), "the chat covers the map") end
+for _, size in ipairs({{width = 1080, height = 2400}, {width = 2400, height = 1080}, wide}) do
+  g_window.resize(size)
+  drive.pause(300)
+  assertLow()
+end
+
+-- What is hidden to see the map stays hidden.
+local minimap = drive.find("minimapWindow")
+drive.click("miniMap")
 drive.logOut()
 assert(not pad:isVisible() and not shortcuts:isVisible())
+drive.enterGame("Rowan")
+drive.pause(500)
+assert(not minimap:isVisible())
+drive.click("miniMap")
+assert(minimap:isVisible())
+drive.logOut()
 
 -- Each tap on a zoom button has an effect, or the button is off.
 local larger, smaller = drive.find("zoomInButton"), drive.find("zoomOutButton")

@@ -2,10 +2,15 @@
 
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
+#include "engine/toolkit/library/saved_windows.h"
 #include "modules/client_topmenu/top_menu.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn {
+
+namespace {
+constexpr const char* kHiddenOverMap = "hiddenOverMap";
+}
 
 Class& MainColumnPanel::type() {
   static Class c = Class::of<MainColumnPanel>("MainColumnPanel", Controller::type())
@@ -30,6 +35,7 @@ void MainColumnPanel::extendedView(bool isFull) {
   window.setMovesOnlyToMain(!isFull);
   auto* menu = loaded<TopMenu>();
   if (isFull) {
+    if (SavedWindows::the().entry(window.id()).get(kHiddenOverMap).isTrue()) window.hide();
     if (menu)
       menu->addToggleButton(this, {described_.buttonId, described_.tooltip, described_.icon, [this] { toggle(); }})
           .setOn(window.isShown());
@@ -45,8 +51,10 @@ void MainColumnPanel::toggle() {
   auto* menu = loaded<TopMenu>();
   Widget* button = menu ? menu->getButton(described_.buttonId) : nullptr;
   if (!button) return;
-  ui().setVisible(!button->isOn());
-  button->setOn(!button->isOn());
+  const bool isShown = !button->isOn();
+  ui().setVisible(isShown);
+  button->setOn(isShown);
+  SavedWindows::the().merge(ui().id(), {{kHiddenOverMap, !isShown}});
 }
 
 }  // namespace qn

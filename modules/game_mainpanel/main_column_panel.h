@@ -5,7 +5,7 @@
 namespace qn {
 
 /// A module that is one panel of the main column, like the minimap. While the map of the game fills the screen, the
-/// panel is moved about like any window, and a button of the top bar hides it.
+/// panel is moved about like any window, and a button of the top bar hides it. Each character finds it hidden again.
 class MainColumnPanel : public Controller {
   OBJECT(MainColumnPanel)
  public:

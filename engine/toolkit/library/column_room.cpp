@@ -3,15 +3,16 @@
 #include <algorithm>
 #include <climits>
 #include <numeric>
+#include <utility>
 
 namespace qn {
 
 std::vector<int> heightsInColumn(int room, const std::vector<ColumnWindow>& windows) {
   using enum ColumnWindow::Claim;
   std::size_t latest = windows.size();
+  const auto rank = [&](std::size_t i) { return std::pair(windows[i].opened, !windows[i].isGuest); };
   for (std::size_t i = 0; i < windows.size(); ++i)
-    if (windows[i].claim != Unasked && (latest == windows.size() || windows[i].opened >= windows[latest].opened))
-      latest = i;
+    if (windows[i].claim != Unasked && (latest == windows.size() || rank(i) >= rank(latest))) latest = i;
 
   std::vector<std::size_t> order(windows.size());
   std::iota(order.begin(), order.end(), 0);

@@ -17,8 +17,9 @@ struct ColumnWindow {
   int wanted = 0, lowest = 1;  // its own height, and how low it may be made
   Claim claim = Claim::Saved;
   /// The higher, the later the player has opened it; 0: it was there from the beginning. The latest stays too, and of
-  /// those that were there from the beginning the lowest.
+  /// those that were there from the beginning the lowest that is no guest.
   int opened = 0;
+  bool isGuest = false;  // it belongs to another column
   /// The same for the last time since then that the player has changed its height. One that was opened late is made
   /// lower first, one that was given its height late is made lower last.
   int resized = 0;

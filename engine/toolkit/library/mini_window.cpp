@@ -255,6 +255,7 @@ ColumnWindow MiniWindow::inColumn() const {
                    : isSaved_   ? Saved
                                 : NotSaved,
           .opened = opened_,
+          .isGuest = home() != nullptr,
           .resized = resized_};
 }
 
