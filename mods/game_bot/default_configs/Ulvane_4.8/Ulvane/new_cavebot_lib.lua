@@ -202,26 +202,44 @@ function CaveBot.NeededItems(onlyInUse)
   return ids
 end
 
+-- Rings and amulets that the tools put on, as they lie in the bags: they are used up.
+local function wornOutItems()
+  local ids = {}
+  for _, entry in ipairs(storage.autoEquip) do
+    if entry.on then ids[entry.item1], ids[entry.item2] = true, true end
+  end
+  for _, rule in ipairs(storage.EquipperPanel.rules) do
+    for place, position in ipairs(Ulvane.Equipment.positions) do
+      local id = rule.enabled and rule.data[place]
+      if position.id == "neck" or position.id == "finger" then ids[getInactiveItemId(id)] = true end
+    end
+  end
+  return ids
+end
+
 -- The first item with one of these ids that is not in the depot yet, and how many of it are loot: supplies are kept up
--- to their maximum, all of what else is used up, and one of a tool or a piece of equipment. Where every item is looted,
--- the ids name those that are not, and the first other one is given that lies in a loot container.
+-- to their maximum, all of what else is used up, and one of a tool or a piece of equipment. The quiver stays as it is,
+-- and so does needed equipment of a higher tier. Where every item is looted, the ids name those that are not, and the first
+-- other one is given that lies in a loot container.
 function CaveBot.FindLootItem(ids)
   local isListed, takesAll = setOf(ids), lootSettings().everyItem == true
   local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
   local isForLoot = takesAll and setOf(CaveBot.GetLootContainers())
-  local supplies = Supplies.getItemsData()
+  local supplies, isUsedUp, quiver = Supplies.getItemsData(), wornOutItems(), Ulvane.Bags.quiver()
   local function keptCount(item)
-    local supply = supplies[tostring(item:getId())]
+    local id = item:getId()
+    local supply = supplies[tostring(id)]
     if supply then return supply.max end
-    return isNeeded[item:getId()] and (item:isStackable() and math.huge or 1) or 0
+    return isNeeded[id] and ((item:isStackable() or isUsedUp[id] or item:getTier() > 0) and math.huge or 1) or 0
   end
   local function lootCount(item)
     local id = item:getId()
     if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
-    return isListed[id] and math.min(item:getCount(), player:getInventoryCount(id) - keptCount(item)) or 0
+    if not isListed[id] then return 0 end
+    return math.min(item:getCount(), player:getInventoryCount(id, item:getTier()) - keptCount(item))
   end
   for _, container in ipairs(CaveBot.Containers()) do
-    local isOwn = not CaveBot.IsNamed(container, "depot", "your inbox")
+    local isOwn = container ~= quiver and not CaveBot.IsNamed(container, "depot", "your inbox")
     if isOwn and (not takesAll or isForLoot[container:getContainerItem():getId()]) then
       for _, item in ipairs(container:getItems()) do
         local count = lootCount(item)
