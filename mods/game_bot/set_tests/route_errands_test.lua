@@ -85,7 +85,7 @@ drive.doubleClick(stashing.DepositerList:lastChild().name)
 assert(#run("return storage.specialDeposit.items") == 1)
 drive.click(stashing.CloseButton)
 
--- He wears one of the rings that he loots, and the tool that would use the runes is off.
+-- He wears the rings that he loots, one after the other, and the tool that would use the runes is off.
 run("local ring = storage.autoEquip[1] ring.item1, ring.item2, ring.slot, ring.on = 3050, 3050, InventorySlotFinger, true")
 for _ = 1, 3 do world:give("Rowan", RING) end
 world:give("Rowan", {id = DEATH_RUNE, count = 20})
@@ -101,7 +101,11 @@ routes.waitForStop()
 assert(logged("User forced, going back to city and turning off CaveBot.") == 1 and player:getPosition().x < 1080)
 assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
-assert(countIn("backpack", RING) + countIn("backpack", DEATH_RUNE) == 0)
+assert(countIn("backpack", RING) == 2 and countIn("backpack", DEATH_RUNE) == 0, "the next rings stay at hand")
+for _ = 1, 2 do
+  g_session.move(routes.slotOf(RING):getItem(), player:getPosition(), 1)
+  drive.pause(100)
+end
 assert(not run("return storage.caveBot.backStop"))
 mira.leave()
 assert(play("withdraw:5,3003,1\nwithdraw:2,3031,30") and countIn("backpack", ROPE) == 1 and countIn("backpack", GOLD) == 30)
@@ -117,7 +121,7 @@ local function giveBags()
   end
 end
 giveBags()
-assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 9)
+assert(play("dpwithdraw:1, Shopping Bag, 21411") and routes.window("shopping bag"):getItemsCount() == 7)
 assert(not play("dpwithdraw:2, shopping bag, 21411, 99999") and logged("cap limit reached") == 1)
 
 -- The same by the switch of the tab "Tools", also while the chest is open.
