@@ -25,6 +25,10 @@ void setCell(Widget& row, std::string_view id, std::string text, const std::stri
   cell.setTooltip(tooltip.empty() ? Value() : Value(tooltip));
 }
 
+void dimRow(Widget& row, bool on) {
+  for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(on);
+}
+
 void showOffers(ListView& list, const Offers& offers, bool isUpdate, std::function<void(Widget&, const Offer&)> fill) {
   const bool beginsAnew = !isUpdate && !list.selectedIndex();
   list.setItems(offers, &Offer::key, std::move(fill));
@@ -89,8 +93,7 @@ void OfferList::fillRow(Widget& row, const Offer& offer) const {
   showPrice("piecePrice", offer.total(1));
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
-  const bool isDim = offer.amount == 0 || (means(offer) == 0 && &offer != list_.selected<Offer>());
-  for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(isDim);
+  dimRow(row, offer.amount == 0 || (means(offer) == 0 && &offer != list_.selected<Offer>()));
 }
 
 void OfferList::updateRange() {

@@ -43,5 +43,7 @@ void showOffers(ListView& list, const Offers& offers, bool isUpdate, std::functi
 
 /// Sets the text of a row's cell, and gives it that tooltip or none.
 void setCell(Widget& row, std::string_view id, std::string text, const std::string& tooltip = {});
+/// For an offer that has ended, or that he cannot accept.
+void dimRow(Widget& row, bool on);
 
 }  // namespace qn::game_market

@@ -22,7 +22,7 @@ void fillRow(Widget& row, const Offer& offer) {
   showPrice("totalPrice", offer.total(offer.amount));
   setCell(row, "endAt", offerTime(offer.timestamp));
   if (row.childById("status")) setCell(row, "status", stateText(offer.state));
-  for (const char* id : {"name", "amount", "piecePrice", "totalPrice", "endAt"}) row.find(id).setOn(offer.amount == 0);
+  dimRow(row, offer.amount == 0);
 }
 
 }  // namespace

@@ -22,6 +22,12 @@ struct NpcTradeTest : ModuleTest {
     pass(1);
     sent();
   }
+  static Widget& window() { return trade().isLegacyMode() ? root().find("npcWindow") : trade().ui(); }
+  static Widget& tradeButton() { return window().find(trade().isLegacyMode() ? "tradeButton" : "toggleButton"); }
+  static ListView& openSellList() {
+    window().find(trade().isLegacyMode() ? "sellTab" : "tabSell").click({});
+    return window().find<ListView>(trade().isLegacyMode() ? "itemsPanel" : "tradeListScroll");
+  }
   /// The amounts of the sales that were asked for.
   std::string sales() {
     std::string amounts;
@@ -92,10 +98,7 @@ TEST_F(NpcTradeTest, ASecondOfferLeavesWhatIsChosen) {
   for (const int version : {860, 1525}) {
     play(version);
     open(7, 3);
-    const bool isLegacy = trade().isLegacyMode();
-    Widget& window = isLegacy ? root().find("npcWindow") : trade().ui();
-    auto& list = window.find<ListView>(isLegacy ? "itemsPanel" : "tradeListScroll");
-    window.find(isLegacy ? "sellTab" : "tabSell").click({});
+    ListView& list = openSellList();
     list.select(1);
     const std::string chosen = list.selectedKey().asText();
     open(7, 3);
@@ -107,20 +110,17 @@ TEST_F(NpcTradeTest, WhatIsSoldOutKeepsItsPlace) {
   for (const int version : {860, 1525}) {
     play(version);
     open(7, 3);
-    const bool isLegacy = trade().isLegacyMode();
-    Widget& window = isLegacy ? root().find("npcWindow") : trade().ui();
-    auto& list = window.find<ListView>(isLegacy ? "itemsPanel" : "tradeListScroll");
-    window.find(isLegacy ? "sellTab" : "tabSell").click({});
+    ListView& list = openSellList();
     list.select(0);
     list.select(1);
     const Value second = list.selectedKey();
     list.select(0);
     server(event::PlayerGoods{102, {{{kSword}, 3}}});
-    EXPECT_FALSE(window.find(isLegacy ? "tradeButton" : "toggleButton").isEnabled()) << version;
+    EXPECT_FALSE(tradeButton().isEnabled()) << version;
     ASSERT_EQ(list.count(), 2u) << version;
     list.select(1);
     EXPECT_EQ(list.selectedKey(), second) << version;
-    EXPECT_TRUE(window.find(isLegacy ? "tradeButton" : "toggleButton").isEnabled()) << version;
+    EXPECT_TRUE(tradeButton().isEnabled()) << version;
   }
 }
 
