@@ -46,7 +46,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
 void ChatTabs::openFixed() {
   local_ = &open(tr("Local Chat"), Kind::Local);
   serverLog_ = &open(tr("Server Log"), Kind::ServerLog);
-  chosenAt_ = clockMillis() - kChoiceMs;  // the first tab was chosen by itself
+  chosenAt_ = 0;  // the first tab was chosen by itself
   needed(bar_.parent()).find("closeChannelButton").setEnabled(false);
 }
 
@@ -70,14 +70,16 @@ void ChatTabs::select(ChatTab& tab) {
   isSelecting_ = before;
 }
 
-void ChatTabs::lineSaid() { chosenAt_ = clockMillis() - kChoiceMs; }
+void ChatTabs::said(bool isAloud) { (isAloud ? spokenAloudAt_ : chosenAt_) = clockMillis(); }
 
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
 void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
   ChatTab& before = current();
   if (&tab == &before) return;
-  if (chosenAt_ > askedAt.value_or(clockMillis() - kChoiceMs)) return tab.markUnread();
+  const bool isAmongPlayers = !before.isFixed() && before.kind != Kind::Npcs;
+  const std::int64_t choiceEnds = isAmongPlayers ? 0 : clockMillis() - kChoiceMs;
+  if (chosenAt_ > askedAt.value_or(std::max(spokenAloudAt_, choiceEnds))) return tab.markUnread();
   const bool isMeantForIt = askedAt && isLineBegun() && tab.line.text.empty() && before.line.begunAt > *askedAt;
   if (isMeantForIt) {  // begun while the answer was on its way
     tab.line = std::exchange(before.line, {});
@@ -159,7 +161,7 @@ ChatTab& ChatTabs::openChannel(const std::string& name, int id) {
 
 void ChatTabs::close(ChatTab& tab) {
   if (tab.kind == Kind::OwnReport) session().send(request::CancelRuleViolation{});
-  if (tab.kind == Kind::Reporter) session().send(request::CloseRuleViolation{tab.partner});
+  if (tab.kind == Kind::Reporter && !tab.isClosed) session().send(request::CloseRuleViolation{tab.partner});
   if (tab.kind == Kind::Npcs) session().send(request::CloseNpcChannel{});
   if (tab.channelId && tab.channelId != kLootChannel && tab.channelId != kOwnChannel)
     session().send(request::LeaveChannel{static_cast<std::uint16_t>(*tab.channelId)});
@@ -174,8 +176,8 @@ void ChatTabs::remove(ChatTab& tab) {
 }
 
 void ChatTabs::endChannel(ChatTab& tab, bool stays) {
-  // Without the tab, the rest of its line would be said aloud.
-  if (!stays && tab.line.text.empty()) return remove(tab);
+  // Without the tab, the rest of its line, or the next one, would be said aloud.
+  if (!stays && tab.line.text.empty() && &tab != &current()) return remove(tab);
   tab.channelId.reset();
   tab.isOwnChannel = false;
   addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);

@@ -28,10 +28,11 @@ class ChatTabs {
   void select(ChatTab& tab);
   /// A tab that comes by itself, or late, stays behind while a line is being written: the rest of it would be said
   /// there. One that the player has asked for, at this time, waits only until he pauses, and takes a line that he has
-  /// begun since. Neither takes the place of a tab that he has chosen meanwhile.
+  /// begun since. Neither takes the place of a tab that he has chosen meanwhile, nor one that comes by itself the place
+  /// of a talk with players: his next words are for them, until he speaks aloud.
   void bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt = {});
-  /// He has spoken, and reads the answer wherever it comes.
-  void lineSaid();
+  /// The player has spoken: to whoever is near or to NPCs, whose answer he reads wherever it comes, or to players.
+  void said(bool isAloud);
   bool isLineBegun() const;
 
   // None where no such tab is open. The case of a name does not matter.
@@ -55,7 +56,7 @@ class ChatTabs {
   /// Without telling the server.
   void remove(ChatTab& tab);
   /// The player is no longer in it. The tab says so and takes no more lines; one in which nothing is being written
-  /// goes, unless it is to stay.
+  /// goes, unless it is in front or is to stay.
   void endChannel(ChatTab& tab, bool stays = false);
 
   /// Gives the line, or none when the tab takes none.
@@ -87,7 +88,8 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::int64_t chosenAt_ = 0;  // when the player has turned to another tab
+  std::int64_t chosenAt_ = 0;  // when the player has turned to the tab, or last talked there with players
+  std::int64_t spokenAloudAt_ = 0;
   bool isSelecting_ = false;
 };
 

@@ -13,6 +13,7 @@
 #include "modules/game_console/menus.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_menu.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/game_walk/key_walking.h"
 
 namespace qn {
@@ -62,6 +63,7 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
+  connect(this, game_interface::greeted(), [this] { chat_->tabs.said(true); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });

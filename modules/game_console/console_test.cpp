@@ -3,6 +3,7 @@
 #include "engine/view/map_effects.h"
 #include "modules/game_console/chat.h"
 #include "modules/game_console/saved_chat.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/module_test.h"
 
 namespace qn::game_console {
@@ -150,6 +151,18 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "Mira", "my pin is"}));
 }
 
+TEST_F(ConsoleTest, ATalkWithPlayersStaysInFrontUntilHeSpeaksAloud) {
+  server(event::OpenPrivateChannel{"Mira"});
+  loaded<Console>()->sendMessage("wait a second");
+  pass(60'000);
+  hear("Ann", NpcFrom, "Do you want to buy this shield for 5000 gold?");
+  server(event::OpenChannel{9, "Help"});
+  EXPECT_EQ(tabs().current().text(), "Mira");
+  game_interface::sayHi();
+  hear("Ann", NpcFrom, "Hello.");
+  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
+}
+
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {
   ChatInput& input = chat().input;
   for (const char* line : {"first", "second"}) loaded<Console>()->sendMessage(line);
@@ -274,8 +287,10 @@ TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
   server(event::CloseChannel{9});
   chat().input.insertText(" at the bridge");
   chat().sending.sendInput();
+  loaded<Console>()->sendMessage("he stands at the depot");
   EXPECT_EQ(sent(), "");
   server(event::OpenChannel{9, "Help"});
+  tabs().select(tabs().local());
   server(event::CloseChannel{9});
   EXPECT_FALSE(tabs().named("Help"));
 
@@ -369,6 +384,7 @@ TEST_F(ConsoleTest, NamesakesNeverShareATab) {
   server(event::OpenChannel{9, "Help"});
   for (const char* name : {"Trade", "Help", "Local Chat", "NPCs"}) {
     server(event::OpenPrivateChannel{name});
+    tabs().select(*tabs().withPartner(name));
     loaded<Console>()->sendMessage("secret");
     const std::string line = sent();
     EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, name, "secret"}));

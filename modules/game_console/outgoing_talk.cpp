@@ -28,7 +28,6 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   const TypedLine typed = readTypedLine(line);
   if (typed.text.empty()) return false;
   input_.remember(line);
-  tabs_.lineSaid();
 
   if (!typed.receiver.empty()) {
     sayPrivately(speak::kToPlayer, typed.receiver, typed.text, tab);
@@ -56,8 +55,8 @@ void OutgoingTalk::sayKeyword(const std::string& keyword) {
   if (keyword.empty() || !tabs_.ofKind(Kind::Npcs) || filters_(keyword)) return;
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
-  tabs_.bringForward(tab);
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
+  tabs_.bringForward(tab);
 }
 
 void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
@@ -67,6 +66,7 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
     style = isAloud ? sayModes()[static_cast<std::size_t>(input_.sayMode() - 1)].style : &speak::kChannelYellow;
   if (isAloud && style != &speak::kSay) input_.setSayMode(kUsualSayMode);
   const int channel = isAloud || line.leavesChannel ? 0 : *tab.channelId;
+  tabs_.said(channel == 0);
   session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
 }
 
@@ -74,6 +74,7 @@ void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& rece
                                 ChatTab& echo) {
   if (!session().send(request::TalkPrivately{style.speakType, receiver, text})) return;
   const std::int64_t sentAt = session().measurePing();
+  tabs_.said(&style == &speak::kToNpc);
   if (&style == &speak::kToNpc) saidToNpcs(text);
   const std::string& name = session().characterName();
   const LocalPlayer* player = session().localPlayer();

@@ -37,7 +37,16 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 }
 
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
-void sayHi() { session().send(request::Talk{"hi"}); }
+
+void sayHi() {
+  greeted()();
+  session().send(request::Talk{"hi"});
+}
+
+Signal<"greeted">& greeted() {
+  static Signal<"greeted"> signal;
+  return signal;
+}
 
 bool canQuickLoot() {
   return session().hasFeature(Feature::GameThingQuickLoot) && ModuleLoader::the().find("game_quickloot");

@@ -19,7 +19,9 @@ void openInNewWindow(const Thing& thing);
 Signal<"container asked for", const Thing&>& containerAsked();
 /// The server treats a move to the thing's own position as a request to pick it up.
 void pickUp(const Thing& thing);
+/// To the NPCs nearby.
 void sayHi();
+Signal<"greeted">& greeted();
 
 /// The server knows it, and its window is there.
 bool canQuickLoot();

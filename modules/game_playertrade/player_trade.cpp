@@ -79,7 +79,9 @@ void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>
   if (!hasUi()) createTrade();
   (isCounter ? offered_.counter : offered_.own) = true;
   ui().find<ItemView>("tradeItem").setItemId(items.empty() ? 0 : items.front().id);
-  ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel").setText(name);
+  Widget& partner = ui().find(isCounter ? "counterTradeLabel" : "ownTradeLabel");
+  partner.setText(name);
+  partner.setTooltip(name);  // a long one is cut
   if (isCounter) ui().find("acceptButton").setEnabled(!items.empty());
 
   Widget& side = ui().find(isCounter ? "counterTradeContainer" : "ownTradeContainer");

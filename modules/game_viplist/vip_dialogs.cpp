@@ -1,5 +1,6 @@
 // The windows that add and edit friends and groups.
 
+#include "engine/base/text.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -24,7 +25,7 @@ void wire(Object* owner, Widget& dialog, const char* ok, const char* cancel, con
   connect(owner, window.escapePressed, close);
 }
 
-std::string nameIn(const Weak<Widget>& dialog) { return dialog ? dialog->find("name").text() : ""; }
+std::string nameIn(const Weak<Widget>& dialog) { return dialog ? std::string(trim(dialog->find("name").text())) : ""; }
 
 }  // namespace
 
