@@ -50,6 +50,17 @@ Position Container::slotPosition(int slot) const {
   return Position::inContainer(static_cast<std::uint8_t>(number_), static_cast<std::uint8_t>(slot));
 }
 
+Position Container::looseSlot() const {
+  int slot = static_cast<int>(items_.size());
+  if (!hasPages_ || slot < capacity_) return slotPosition(slot);
+  // Behind a full page lies the first thing of the next one, which may be a bag.
+  const auto takesNothing = [](const Ref<Item>& item) {
+    return !item->has(ThingAttribute::Container) && !item->has(ThingAttribute::Stackable);
+  };
+  const auto found = std::ranges::find_if(items_, takesNothing);
+  return slotPosition(found == items_.end() ? slot : static_cast<int>(found - items_.begin()));
+}
+
 Ref<Item> Container::itemOf(const ItemData& data) {
   Ref<Item> item = make<Item>(data);
   item->container_ = this;

@@ -24,6 +24,8 @@ class Container : public Object {
   Item* item(int slot) const;  // from 0; none beyond the page
   /// Also of the free slot after the last item.
   Position slotPosition(int slot) const;
+  /// Where a thing that is dropped lies loose among the others, in no bag.
+  Position looseSlot() const;
 
   Signal<"onContainerOpen", Container&, Container*> opened;  // and the one that was open under its number
   Signal<"onContainerClose", Container&> closed;

@@ -28,6 +28,9 @@ bool renew(Position& slot, const MeantPlace& place) {
   return true;
 }
 
+const Position& placeIn(const ThingRef& named) { return named.pos; }
+const Position& placeIn(const Position& named) { return named; }
+
 /// The slot that must still hold the same thing when the server reads it; none when it holds nothing.
 Position neededSlot(const ThingRef& slot) { return meantBy(slot) ? slot.pos : Position(); }
 Position neededSlot(const Position& slot) { return itemIn(slot) ? slot : Position(); }
@@ -35,9 +38,10 @@ Position neededSlot(const Position& slot) { return itemIn(slot) ? slot : Positio
 /// The order of those that wait: uses, then moves, which change the slots for all others, then what shows another page.
 enum class Turn { Use, Move, Page };
 
-/// False when it waits. `named` are the members that name slots.
+/// False when it waits, or is dropped. `named` are the members that name slots.
 template <class Request, class... Named>
 bool isCertain(SlotRequests& others, const Request& request, Turn turn, Named Request::*... named) {
+  if ((others.isTurning(placeIn(request.*named)) || ...)) return false;
   if (!(others.mayChange(neededSlot(request.*named)) || ...) && !(turn != Turn::Use && others.isWaiting())) return true;
   constexpr int kMostSlots = 1 << 16;
   const int last = std::max({0, int{neededSlot(request.*named).z}...}), rank = static_cast<int>(turn);
@@ -150,7 +154,12 @@ void Session::reachForTarget(const ThingRef& target) {
     player_->lead_.thing = target.pos;
 }
 
-void Session::asked(const request::OpenContainer& open) { reachFor(open.item); }
+void Session::asked(const request::OpenContainer& open) {
+  reachFor(open.item);
+  if (open.container) slotRequests_->expectTurn(*open.container);
+}
+void Session::asked(const request::OpenParentContainer& open) { slotRequests_->expectTurn(open.container); }
+void Session::asked(const request::SeekInContainer& seek) { slotRequests_->expectTurn(seek.container); }
 void Session::asked(const request::Move& move) {
   reachFor(move.thing);
   slotRequests_->expectMove(move.thing, move.toPos, move.count);
@@ -158,18 +167,29 @@ void Session::asked(const request::Move& move) {
 void Session::asked(const request::MoveToParentContainer& move) {
   slotRequests_->expectMove(move.item, {}, move.count);
 }
+/// Of the last piece, or the things that are put on, the slot is free afterwards.
+void Session::expectGone(std::uint16_t itemId, int count) {
+  if (const Item* item = findPlayerItem(itemId)) slotRequests_->expectMove(item->reference(), {}, count);
+}
+void Session::asked(const request::EquipItem& equip) { expectGone(equip.itemId, UINT16_MAX); }
 void Session::asked(const request::Use& use) {
   reachFor(use.thing);
+  slotRequests_->expectMove(use.thing, {}, 1);
   used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);
 }
-void Session::asked(const request::UseInventoryItem& use) { used(Position::invalid(), use.itemId, 0, use.subType); }
+void Session::asked(const request::UseInventoryItem& use) {
+  expectGone(use.itemId);
+  used(Position::invalid(), use.itemId, 0, use.subType);
+}
 void Session::asked(const request::UseWith& use) {
   reachFor(use.thing);
+  slotRequests_->expectMove(use.thing, {}, 1);
   reachForTarget(use.target);
   usedWith(use.thing.pos, use.thing.itemId, find(use.target), use.subType);
 }
 void Session::asked(const request::UseInventoryItemWith& use) {
   reachForTarget(use.target);
+  expectGone(use.itemId);
   usedWith(Position::invalid(), use.itemId, find(use.target), use.subType);
 }
 

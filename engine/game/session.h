@@ -236,8 +236,12 @@ class Session : public Object {
   void reachFor(const ThingRef& thing);
   void reachForTarget(const ThingRef& target);
   void asked(const request::OpenContainer& open);
+  void asked(const request::OpenParentContainer& open);
+  void asked(const request::SeekInContainer& seek);
   void asked(const request::Move& move);
   void asked(const request::MoveToParentContainer& move);
+  void expectGone(std::uint16_t itemId, int count = 1);
+  void asked(const request::EquipItem& equip);
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);

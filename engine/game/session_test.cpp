@@ -298,6 +298,35 @@ TEST_F(SessionTest, WhatComesIntoABagMovesWhatIsMeantThere) {
   EXPECT_TRUE(all.ends_with("closeContainer {container: 0}\n")) << all;
 }
 
+TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {
+  enter();
+  lay(at(101, 100), kSword);
+  server(event::PingBack());
+  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 3, .size = 9, .hasPages = true};
+  open.items = {{kCoin, 1}, {kSword, 1}, {kBag}};
+  server(open);
+  const Ref<Container> bag = session().container(0);
+  EXPECT_EQ(bag->looseSlot(), bag->slotPosition(1)) << "another bag may lie behind the page";
+  const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
+  const request::Move intoBag{sword, bag->slotPosition(2), 1};
+  session().send(request::UseInventoryItem{kCoin});
+  sent();
+  session().send(intoBag);
+  EXPECT_EQ(sent(), "") << "it waits";
+  server(event::PingBack());
+  EXPECT_NE(sent().find("move"), std::string::npos);
+  server(event::PingBack());
+
+  session().send(request::OpenParentContainer{0});
+  sent();
+  session().send(intoBag);
+  session().send(request::Use{bag->item(1)->reference()});
+  server(event::PingBack());
+  EXPECT_EQ(sent(), "") << "the player has not seen what lies there now";
+  session().send(intoBag);
+  EXPECT_NE(sent().find("move"), std::string::npos);
+}
+
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   enter();
   for (std::uint32_t id : {7, 8}) server(event::AddThing{at(102, 100), 255, creature(id)});

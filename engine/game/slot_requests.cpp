@@ -9,9 +9,8 @@ Container* containerOf(const Position& slot) {
   return slot.isInContainer() ? session().container(slot.container()) : nullptr;
 }
 
-Position behindAll(const Container& container, std::ptrdiff_t more = 0) {
-  return container.slotPosition(static_cast<int>(container.items().size() + more));
-}
+/// Else its slots are taken as they are shown.
+bool tellsWhenItHasRead() { return session().ping() && session().isConnectionSound(); }
 
 }  // namespace
 
@@ -24,7 +23,7 @@ MeantPlace::MeantPlace(const Position& place) : place_(place), item_(itemIn(plac
 
 Position MeantPlace::now() const {
   if (item_ && session().isInPlace(*item_)) return item_->position();
-  return itemIn(place_) ? behindAll(*containerOf(place_)) : place_;
+  return itemIn(place_) ? containerOf(place_)->looseSlot() : place_;
 }
 
 void SlotRequests::expectMove(const ThingRef& thing, const Position& to, int count) {
@@ -49,9 +48,15 @@ bool SlotRequests::goesInto(const OpenMove& move, const Container& container) {
   return move.bag ? container.containerItem()->id() == move.bag : containerOf(move.to) == &container;
 }
 
+void SlotRequests::expectTurn(int container) { turning_[container] = session().measurePing(); }
+
+bool SlotRequests::isTurning(const Position& slot) const {
+  return slot.isInContainer() && turning_.contains(slot.container()) && tellsWhenItHasRead();
+}
+
 bool SlotRequests::mayChange(const Position& slot) const {
   const Container* container = containerOf(slot);
-  if (!container || !session().ping() || !session().isConnectionSound()) return false;
+  if (!container || !tellsWhenItHasRead()) return false;
   return std::ranges::any_of(openMoves_, [&](const OpenMove& move) {
     return (containerOf(move.from) == container && move.from.z <= slot.z) || goesInto(move, *container);
   });
@@ -64,13 +69,15 @@ Position SlotRequests::placeFor(const ThingRef& thing, const Position& to) const
       (there->has(ThingAttribute::Container) || (there->has(ThingAttribute::Stackable) && there->id() == thing.itemId)))
     return to;
   const Container& container = *containerOf(to);
-  const Position free = behindAll(
-      container, std::ranges::count_if(openMoves_, [&](const OpenMove& move) { return goesInto(move, container); }));
-  return free.z > to.z ? free : to;
+  const auto coming = std::ranges::count_if(openMoves_, [&](const OpenMove& each) { return goesInto(each, container); });
+  const int free = static_cast<int>(container.items().size() + coming);
+  const bool isOnPage = !container.hasPages() || free < container.capacity();
+  return free > to.z && isOnPage ? container.slotPosition(free) : to;
 }
 
 void SlotRequests::goOn() {
   std::erase_if(openMoves_, [](const OpenMove& move) { return session().hasAnswered(move.pinged); });
+  std::erase_if(turning_, [](const auto& turn) { return session().hasAnswered(turn.second); });
   for (const auto& [slot, send] : std::exchange(waiting_, {})) send();
 }
 

@@ -24,8 +24,11 @@ class MeantPlace {
 /// a thing is on its way out of a container, or into it, a request that names a slot there waits for the answer.
 class SlotRequests {
  public:
-  /// Notes a move that was sent.
+  /// Notes a move that was sent. What is used up, or put on, moves nowhere.
   void expectMove(const ThingRef& thing, const Position& to, int count);
+  /// Notes that a window is to show another bag or page. A request that names a slot there means nothing any more.
+  void expectTurn(int container);
+  bool isTurning(const Position& slot) const;
   bool isMoving() const { return !openMoves_.empty(); }
   /// Whether something else may lie in this slot when the server reads the next request.
   bool mayChange(const Position& slot) const;
@@ -49,6 +52,7 @@ class SlotRequests {
   static bool goesInto(const OpenMove& move, const Container& container);
 
   std::vector<OpenMove> openMoves_;
+  std::map<int, std::int64_t> turning_;  // by their numbers, when that was pinged
   std::multimap<int, std::function<void()>, std::greater<>> waiting_;
 };
 

@@ -133,7 +133,7 @@ bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
   const Container* around = nearest && nearest->has(ThingAttribute::Container) ? nearest->container() : nullptr;
   if (!around || !item || item == nearest) return takeDrop(slot, dragged);
   // Beside the bag that lies there, not into it.
-  return moveDropped(*item, around->slotPosition(static_cast<int>(around->items().size())));
+  return moveDropped(*item, around->looseSlot());
 }
 
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
