@@ -116,13 +116,9 @@ bool SideColumns::offerLeftColumn() {
 }
 
 void SideColumns::moveWindowsOut(MiniWindowContainer& column) {
-  for (const Ref<Widget>& child : std::vector(column.children())) {
-    if (dynamic_cast<WindowPlace*>(child.get())) continue;
-    if (auto* window = dynamic_cast<MiniWindow*>(child.get()))
-      window->moveAsGuest(columnFor(*window, false));
-    else
-      selected().addChild(child);
-  }
+  column.moveWindowsOut();
+  for (const Ref<Widget>& child : std::vector(column.children()))
+    if (!dynamic_cast<WindowPlace*>(child.get())) selected().addChild(child);
 }
 
 void SideColumns::settleSoon() {

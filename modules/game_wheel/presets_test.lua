@@ -130,5 +130,8 @@ drive.logOut()
 drive.enterGame("Aldric")
 openWheel()
 assert(wheel.usedPoints == planned, wheel.usedPoints)
+module.showWheelOf(corvin.heard("onDestinyWheel")[1].playerId)  -- from the inspection
+drive.clickText("Cancel")
+assert(drive.find("wheelWindow"):isVisible() and wheel.usedPoints == planned, "another wheel has taken the place of his plan")
 drive.logOut()
 drive.restart()

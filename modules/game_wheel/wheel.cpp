@@ -120,7 +120,10 @@ void Wheel::onTerminate() {
   std::exchange(window_, nullptr)->destroy();
 }
 
-void Wheel::showWheelOf(std::uint32_t playerId) { window().open(playerId); }
+void Wheel::showWheelOf(std::uint32_t playerId) {
+  const auto open = [this, playerId] { window().open(playerId); };
+  window().isOpen() ? window().presetPage.settleChanges(open) : open();
+}
 
 void Wheel::toggle() {
   if (window().isOpen()) return window().close();

@@ -144,8 +144,15 @@ void MiniWindowContainer::orderSoon() {
   if (ordering_) ordering_->cancel();
   ordering_ = addEvent(this, [this] {
     order();
+    if (!isShown()) moveWindowsOut();
     fitAll();
   });
+}
+
+void MiniWindowContainer::moveWindowsOut() {
+  if (!columnFor) return;
+  for (const Ref<Widget>& child : std::vector(children()))
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->moveAsGuest(*columnFor(*window, false));
 }
 
 /// Windows are restored in any order, and two may have the same saved index. Those with a saved index are sorted among

@@ -41,8 +41,11 @@ class MiniWindowContainer : public Widget {
   void scheduleInsert(MiniWindow& window, int index);
   /// Every window keeps its present place.
   void saveChildren();
-  /// Once all windows of a starting game are there: they stand as they were saved, and fit.
+  /// Once all windows of a starting game are there: they stand as they were saved, and fit. Those of a hidden column
+  /// are moved out.
   void orderSoon();
+  /// Other columns take them in until this one is shown again.
+  void moveWindowsOut();
 
   /// It alone takes the windows that belong to the main column, and no others.
   bool isMain() const { return isMain_; }

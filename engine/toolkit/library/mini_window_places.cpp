@@ -84,7 +84,7 @@ void MiniWindow::setupOnStart() {
   }
 }
 
-/// A saved position in a column that is switched off is kept for the next time.
+/// The saved position in a column that is not there is kept for the next time.
 void MiniWindow::goToNewColumn() {
   if (!MiniWindowContainer::columnFor) return;
   const bool isNew = saved("parentId").isNone();
@@ -100,14 +100,13 @@ void MiniWindow::goToNewColumn() {
 bool MiniWindow::restorePlace(const Record& saved) {
   const std::string& parentId = saved.get("parentId").text();
   Widget* place = parentId.empty() ? nullptr : root().descendantById(parentId);
-  if (!place || !place->isVisible()) return false;
   auto* column = dynamic_cast<MiniWindowContainer*>(place);
-  if (column && column->isOn() && saved.has("index")) {
+  if (column && saved.has("index")) {
     index_ = std::max(SavedWindows::number(saved.get("index")), 1);
     column->addChild(this);
     return true;
   }
-  if (column || !saved.has("position")) return false;
+  if (!place || column || !place->isVisible() || !saved.has("position")) return false;
   WindowWidget::setParent(place);
   setPosition(Point::parse(saved.get("position").text()));
   stayInReach();  // the screen may have been larger

@@ -246,7 +246,7 @@ TEST_F(MiniWindowTest, WhatAMessageOpensIsKeptOnceThePlayerHasUsedIt) {
 }
 
 TEST_F(MiniWindowTest, GuestsStandInTheOrderOfTheirOwnColumn) {
-  const auto own = make("own", left), a = make("a", right), b = make("b", right), c = make("c", right);
+  auto own = make("own", left), a = make("a", right), b = make("b", right), c = make("c", right);
   right->saveChildren();
   for (const auto& guest : {c, a, b}) guest->moveAsGuest(*left);
   EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
@@ -256,6 +256,17 @@ TEST_F(MiniWindowTest, GuestsStandInTheOrderOfTheirOwnColumn) {
   EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
   b->moveHome();
   EXPECT_EQ(b->column(), right);
+
+  // While their column is hidden, the next login finds them alike.
+  for (const auto& window : {own, a, b, c}) window->destroy();
+  right->hide();
+  MiniWindowContainer::columnFor = [this](const MiniWindow&, bool) { return left; };
+  c = start("c"), a = start("a"), own = start("own"), b = start("b");
+  turn();
+  EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
+  right->show();
+  for (const auto& guest : {c, b, a}) guest->moveHome();
+  EXPECT_THAT(idsIn(right), ElementsAre("a", "b", "c"));
 }
 
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
