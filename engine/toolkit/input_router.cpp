@@ -189,7 +189,7 @@ void InputRouter::updateActive() {
   const bool isSameWindow = before && windowOf(*before) == windowOf(*now);
   if (!isSameWindow) {  // what he has pressed and written was for the other
     keyTime_ = 0;
-    endWriting();
+    if (!isIn(typedInto_, *windowOf(*now))) endWriting();
   }
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
@@ -197,7 +197,9 @@ void InputRouter::updateActive() {
   if (left == entered) return;
   if (left) left->changeActive(false);
   if (entered) entered->changeActive(true);
-  if (entered && isSameWindow && inputDepth_ > 0) beginWriting(*entered);
+  // The chat's line also has the keys again when a window closes.
+  const bool isOpened = isSameWindow || windowOf(*now)->isDraggable();
+  if (entered && isOpened && inputDepth_ > 0) beginWriting(*entered);
 }
 
 template <class S, class Own, class... A>

@@ -139,7 +139,6 @@ class InputRouter : public Object {
   void turnTo(Widget* field);
   void noteKey(int key, int modifiers);
   void noteUse(int key, Widget* taker);
-  void leaveText();
   void noteText(Widget* taker);
   void beginWriting(Widget& field);
   void noteFocus();
@@ -179,7 +178,6 @@ class InputRouter : public Object {
   int ticks_ = 0;    // of the last key-press
   std::set<int> heldKeys_;
   std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest
-  bool isLineSent_ = false;                   // by that key, in the chat
   bool isKeyRun_ = false;                     // that key has soon followed another
   Weak<Widget> typedInto_;                    // or clicked into, to write there
   std::int64_t writesUntil_ = 0;              // though nothing stands there yet

@@ -9,7 +9,8 @@
 //
 // What the player opens gets them at once. What opens by itself leaves them to him while he uses them: while he holds a
 // key, presses one after the other, or writes. It gets them once, as soon as he pauses; a click settles that they stay
-// where he has clicked. Only a question that needs an answer gets them again.
+// where he has clicked. Only a question that needs an answer gets them again, unless he has clicked into a field: he
+// writes there for as long as he likes.
 
 namespace qn {
 
@@ -26,8 +27,8 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 // What the player does
 
 void InputRouter::noteKey(int key, int modifiers) {
-  hasBegunField_ = false;
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
+  hasBegunField_ = false;
   const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
   if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
   heldKeys_.insert(key);
@@ -35,17 +36,18 @@ void InputRouter::noteKey(int key, int modifiers) {
   const std::int64_t now = clockMillis();
   const bool isCall = modifiers & ~ShiftModifier && key >= KeyA && key <= KeyZ;
   if (isCall) callsUntil_ = now + kCallingMs;
-  isLineSent_ = line && !windowOf(*line)->isDraggable();  // the next one may follow
-  isKeyRun_ = isLineSent_ || (now - keyTime_ < kPauseMs && !isCall);
+  const bool isLineSent = line && !windowOf(*line)->isDraggable();  // in the chat: the next one may follow
+  isKeyRun_ = isLineSent || (now - keyTime_ < kPauseMs && !isCall);
   keyTime_ = now;
 }
 
 /// A text may also be pasted. Enter ends it, unless it stands there as a line break or has just led into the field.
+/// With any other key he does something else meanwhile, and writes on.
 void InputRouter::noteUse(int key, Widget* taker) {
   if (dynamic_cast<TextEdit*>(taker))
     noteText(taker);
-  else if (!hasBegunField_)
-    isEnter(key) ? endWriting() : leaveText();
+  else if (isEnter(key) && !hasBegunField_)
+    endWriting();
   updateActive();
 }
 
@@ -66,15 +68,10 @@ void InputRouter::beginWriting(Widget& field) {
 void InputRouter::turnTo(Widget* field) {
   clickTime_ = clockMillis();
   callsUntil_ = clickTime_ + kCallingMs;
-  field ? beginWriting(*field) : leaveText();
-  std::erase_if(waiting_, [](const Waiting& window) { return !window.isQuestion; });
-  for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
-}
-
-/// He does something else. A line of the chat goes on all the same, and a text in a window does not.
-void InputRouter::leaveText() {
   writesUntil_ = 0;
-  if (const Widget* field = typedInto_.get(); field && windowOf(*field)->isDraggable()) endWriting();
+  if (field) beginWriting(*field);
+  std::erase_if(waiting_, [&](const Waiting& window) { return field || !window.isQuestion; });
+  for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
 }
 
 void InputRouter::endWriting() {

@@ -432,12 +432,17 @@ TEST_F(KeysOfWindowsTest, AWindowThatOpensByItselfGetsTheKeysOnceInAPause) {
   window->focus();
   EXPECT_TRUE(window->hasKeys());
 
-  router.askForKeys(*window);  // a question gets them again
-  clickAnew({10, 10});
-  passTime(2000);
-  EXPECT_TRUE(line.hasKeys());
-  passTime(2000);
-  EXPECT_TRUE(window->hasKeys());
+  const auto leave = [&](Point click) {
+    router.askForKeys(*window);
+    clickAnew(click);
+    line.focus();
+    passTime(2000);
+    EXPECT_TRUE(line.hasKeys());
+    passTime(2000);
+    return window->hasKeys();
+  };
+  EXPECT_TRUE(leave({700, 10})) << "a question gets them again";
+  EXPECT_FALSE(leave({10, 10})) << "but not from a field that he has clicked into";
 }
 
 TEST_F(InputTest, BindingsRunByTheirCombination) {

@@ -134,7 +134,15 @@ local function holdOtherUses()
   schedule(config.pushDelay + USE_LASTS, function() Ulvane.isUsing = false end)
 end
 
+-- The server's answer shows whether it has to be done again.
+local function useOnce(itemId, target)
+  useWith(itemId, target)
+  delay(USE_LASTS)
+end
+
 local function pushToDestination()
+  local place = pushTarget:getTile()
+  if not place then return reset() end -- it has died
   if distance(pushTarget, destination) ~= 1 then return end
   local countdown = destination:getCountdown()
   local isSoon = countdown < config.pushDelay + RUNE_LEAD
@@ -145,13 +153,13 @@ local function pushToDestination()
   end
 
   -- What lies under the creature would be moved in its place.
-  local underfoot = pushTarget:getTile():getTopUseThing()
+  local underfoot = place:getTopUseThing()
   if isSoon and underfoot and underfoot:isItem() and underfoot:isMoveable() then
-    useWith(config.pushMaxRuneId, pushTarget)
+    useOnce(config.pushMaxRuneId, pushTarget)
   elseif not hasField(destination) then
     push(pushTarget, destination)
   elseif destination:canShoot(SIGHT) then
-    useWith(FIELD_REMOVER, destination:getTopUseThing())
+    useOnce(FIELD_REMOVER, destination:getTopUseThing())
   end
 end
 
