@@ -42,10 +42,13 @@ void InputRouter::noteKey(int key, int modifiers) {
 }
 
 /// A text may also be pasted. Enter ends it, unless it stands there as a line break or has just led into the field.
-/// With any other key he does something else meanwhile, and writes on.
+/// With any other key he does something else meanwhile, or has brought back a line that he has said, and writes on.
 void InputRouter::noteUse(int key, Widget* taker) {
+  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
   if (dynamic_cast<TextEdit*>(taker))
     noteText(taker);
+  else if (!isEnter(key) && field && !field->text().empty())
+    typedInto_ = active_;
   else if (isEnter(key) && !hasBegunField_)
     endWriting();
   updateActive();

@@ -378,10 +378,15 @@ TEST_F(KeysOfWindowsTest, EscapeClosesWhatIsOpenInsideFirst) {
 }
 
 TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
+  Widget& line = *root().childById("line");
+  line.setText("said before");  // a key has brought it back
+  key(KeyF5);
+  window->focus();
+  EXPECT_FALSE(window->hasKeys());
+  line.setText("");
   type("pay");
   window->focus();
   EXPECT_FALSE(window->hasKeys());
-  Widget& line = *root().childById("line");
   line.setText("");  // it is sent, and the next one may follow
   window->focus();
   EXPECT_FALSE(window->hasKeys());
