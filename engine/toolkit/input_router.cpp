@@ -197,9 +197,7 @@ void InputRouter::updateActive() {
   if (left == entered) return;
   if (left) left->changeActive(false);
   if (entered) entered->changeActive(true);
-  // The chat's line also has the keys again when a window closes.
-  const bool isOpened = isSameWindow || windowOf(*now)->isDraggable();
-  if (entered && isOpened && inputDepth_ > 0) beginWriting(*entered);
+  if (entered && isSameWindow && inputDepth_ > 0) beginWriting(*entered);
 }
 
 template <class S, class Own, class... A>

@@ -380,7 +380,7 @@ TEST_F(KeysOfWindowsTest, EscapeClosesWhatIsOpenInsideFirst) {
 TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
   Widget& line = *root().childById("line");
   line.setText("said before");  // a key has brought it back
-  key(KeyF5);
+  key(KeyF1);
   window->focus();
   EXPECT_FALSE(window->hasKeys());
   line.setText("");
