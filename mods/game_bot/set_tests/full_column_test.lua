@@ -1,4 +1,5 @@
--- The depot's windows do not crowd the backpack out of a full side column, and the control panel's jumps are made.
+-- The depot's windows do not crowd the backpack out of a full side column, and the control panel's jumps are made, also
+-- when the line breaks before.
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local POTION, ARROW = 236, 3447
 local world = drive.world(1525)
@@ -10,8 +11,12 @@ world:moveTo("Rowan", routes.at(80, 93))
 local run = routes.open("Ulvane_4.8")
 
 for text, label in pairs({["To Trainers"] = "toTrainers", Offline = "toOfflineTraining"}) do
+  drive.clickText("Cave", routes.sets.part("botTabs"))
   routes.press(text)
-  routes.play("label:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)\nlabel:" .. label)
+  routes.start("delay:1000\nlabel:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)\nlabel:" .. label ..
+               "\nfunction:CaveBot.setOff() return true")
+  run("reload()")  -- the set begins anew after a broken line
+  routes.waitForStop()
   assert(routes.logged("going to label '" .. label) == 1 and not run("return storage.caveBot.backTrainers"))
 end
 

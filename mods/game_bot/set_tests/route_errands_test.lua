@@ -3,18 +3,19 @@ local version = drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
 local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
-local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE = 3584, 3578, 268, 3050, 3155
+local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE, SPEAR, FROST_BLADE = 3584, 3578, 268, 3050, 3155, 3288, 3277
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
 routes.openBackpack()
-g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot.json", json.encode({
-  looting = {items = {{id = GOLD}, {id = ROPE}, {id = MANA_POTION}, {id = RING}, {id = DEATH_RUNE}},
-             containers = {{id = BACKPACK}}},
-}))
 local run = routes.open("Ulvane_4.8")
-run("TargetBot.setCurrentProfile('loot') TargetBot.setOff()")
+local function loot(container, items)
+  local looting = {items = items, containers = {container}}
+  g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot" .. container .. ".json", json.encode({looting = looting}))
+  run("TargetBot.setCurrentProfile('loot" .. container .. "') TargetBot.setOff()")
+end
+loot(BACKPACK, {GOLD, ROPE, MANA_POTION, RING, DEATH_RUNE, SPEAR})
 local function standAt(place)
   world:moveTo("Rowan", place)
   drive.pause(1000)
@@ -89,6 +90,9 @@ drive.click(stashing.CloseButton)
 run("local ring = storage.autoEquip[1] ring.item1, ring.item2, ring.slot, ring.on = 3050, 3050, InventorySlotFinger, true")
 for _ = 1, 3 do world:give("Rowan", RING) end
 world:give("Rowan", {id = DEATH_RUNE, count = 20})
+-- And he throws spears.
+world:give("Rowan", {id = SPEAR, count = 2}, InventorySlotLeft)
+world:give("Rowan", {id = SPEAR, count = 20})
 
 -- "Back & Stop": Mira stands at the nearest locker, and somebody has left an apple on each.
 standAt(at(80, 93))
@@ -102,6 +106,8 @@ assert(logged("User forced, going back to city and turning off CaveBot.") == 1 a
 assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
 assert(countIn("backpack", RING) == 2 and countIn("backpack", DEATH_RUNE) == 0, "the next rings stay at hand")
+assert(countIn("backpack", SPEAR) == 20)
+world:give("Rowan", SWORD, InventorySlotLeft)
 for _ = 1, 2 do
   g_session.move(routes.slotOf(RING):getItem(), player:getPosition(), 1)
   drive.pause(100)
@@ -142,14 +148,24 @@ drive.clickText("Depot Withdraw")
 
 -- With "yes" the depositor also goes through the bags inside the loot bags.
 run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
-world:give("Rowan", {id = BACKPACK, contents = {{id = BACKPACK, contents = {{id = ROPE}}}, {id = GOLD, count = 7}}}, 3)
-routes.start("depositor:Yes\nfunction:CaveBot.setOff() return true")
-drive.pause(500)
-routes.openBackpack()
-routes.waitForStop()
-assert(logged("all items stashed, no backpack to open next") == 1 and not routes.window("backpack"))
-routes.openBackpack()
-assert(routes.window("backpack"):getItemsCount() == 1 and play("withdraw:5,3003,1") and countIn("backpack", ROPE) == 1)
+local function bag(id, ...) return {id = id, contents = {...}} end
+local rope, sword = {id = ROPE}, {id = SWORD}
+world:give("Rowan", bag(BACKPACK, bag(BACKPACK, bag(BACKPACK, rope), rope), bag(BACKPACK, rope)), InventorySlotBack)
+assert(play("depositor:Yes") and logged("all items stashed, no backpack to open next") == 1)
+assert(player:getInventoryCount(ROPE) == 0 and not routes.window("backpack"))
+assert(play("withdraw:5,3003,3") and countIn("backpack", ROPE) == 3)
+
+-- Only what lies in the loot bag is loot. What a full box does not take stays there.
+loot(BAG, {ROPE, SWORD, GOLD})
+run([[
+  local stash = CaveBot.StashItem
+  function CaveBot.StashItem(item, ...) return item:getId() ~= 3003 and stash(item, ...) end
+]])
+run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
+world:give("Rowan", bag(BACKPACK, sword, bag(BAG, rope, sword, sword, {id = GOLD, count = 7})), InventorySlotBack)
+drive.expectLog("depot 5 does not take item 3003. Is it full?")
+assert(play("depositor:no") and countIn("backpack", SWORD) == 1)
+for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [ROPE] = 1}) do assert(player:getInventoryCount(id) == count) end
 
 -- A task is taken, its kills are counted, and it is reported.
 standAt(at(107, 129))
@@ -178,8 +194,9 @@ drive.expectLog("warn while executing cavebot action (imbuing)")
 play("imbuing:name")
 assert(isManaged())
 standAt(at(100, 84))
-world:give("Rowan", 3276)
+world:give("Rowan", bag(BACKPACK, {id = FROST_BLADE}, bag(BAG, {id = 3276})), InventorySlotBack)  -- closed
 drive.expectLog("CaveBot[Imbuing] Using shrine on item: 3276")
+drive.expectLog("CaveBot[Imbuing] Using shrine on item: 3277")
 drive.expectLog("CaveBot[Imbuing] item not found! skipping: 3556")
 drive.expectLog("CaveBot[Imbuing] used shrine on all items, proceeding")
 routes.start("imbuing:3276,3556")
@@ -189,4 +206,6 @@ assert(drive.findText("Imbue Item"), "the shrine has not opened its window")
 run("CaveBot.setOff()")
 drive.pause(600)
 assert(isManaged())
-assert(play("imbuing:3276,3556") and isManaged())
+assert(play("imbuing:3276,3277,3556") and isManaged())
+drive.pause(1000)
+assert(player:getInventoryItem(InventorySlotLeft):getId() == SWORD, "he goes on with his own weapon")

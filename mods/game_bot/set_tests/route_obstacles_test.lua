@@ -73,11 +73,13 @@ standAt(at(100, 162))
 local rat = world:addCreature({name = "Rat", type = 1, healthPercent = 5, outfit = {type = 21}}, at(100, 164))
 assert(play("goto:1100,1166,7,0") and isAt(at(100, 166)) and not g_world.getCreature(rat))
 
--- A rush lure switches the target engine on at its square, and as it is told after the next waypoint.
+-- A rush lure switches the target engine on at its square, and as it is told after the next waypoint. When it is
+-- skipped, since a supply is short, he can defend himself on his way home.
 run("TargetBot.setOn()")
 local note = "function:fought = (fought or '') .. tostring(TargetBot.isOn()) .. ' ' return true\n"
-assert(play("lure:START\n" .. note .. "rushlure:1100,1168,7,500,no\n" .. note .. note))
-assert(isAt(at(100, 168)) and run("return fought") == "false true false ", run("return fought"))
+local lure = "rushlure:1100,1168,7,500,no\n" .. note .. note
+assert(play("lure:START\n" .. note .. lure .. "function:Supplies.addSupplyItem(3160, 5) return true\n" .. lure))
+assert(isAt(at(100, 168)) and run("return fought") == "false true false true true ", run("return fought"))
 -- Whatever ends the lure, he can defend himself: another route, or a broken line, after which the set begins anew.
 assert(run("return TargetBot.isOn()"))
 for _, ending in ipairs({"CaveBot.setCurrentProfile('Town_rats')", "reload()"}) do

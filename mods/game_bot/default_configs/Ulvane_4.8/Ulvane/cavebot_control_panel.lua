@@ -38,9 +38,10 @@ CaveBotControlPanel < UIWidget
 
 local buttons = UI.createWidget("CaveBotControlPanel").buttons
 
-storage.caveBot = storage.caveBot or {}
+-- They hold until the hunt ends, also when the line breaks meanwhile.
+keepByCharacter("storage.caveBot", true)
+if CaveBot.isOff() or not storage.caveBot then storage.caveBot = {} end
 for _, order in ipairs(ORDERS) do
-  storage.caveBot[order.flag] = false
   UI.Button(order.text, function()
     storage.caveBot[order.flag] = true
     print(order.line)

@@ -82,6 +82,10 @@ local function named(first, second, third)
   return CaveBot.Containers(function(container) return CaveBot.IsNamed(container, first, second, third) end)
 end
 
+function CaveBot.ContainersOutsideDepot()
+  return CaveBot.Containers(function(container) return not CaveBot.IsNamed(container, "depot", "inbox") end)
+end
+
 function CaveBot.FindItemIn(container, id)
   for _, item in ipairs(container:getItems()) do
     if item:getId() == id then return item end
@@ -161,14 +165,15 @@ function CaveBot.GetLootContainers() return lootList("containers") end
 
 local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148, 3155, 3156, 3180, 3197
 
--- What the hunt needs: supplies, food, tools, and what the rules for healing, attacks and equipment use. `onlyInUse`
--- leaves out what only rules and tools use that are off.
+-- What the hunt needs: supplies, ammunition, food, tools, and what the rules for healing, attacks and equipment use.
+-- `onlyInUse` leaves out what only rules and tools use that are off.
 function CaveBot.NeededItems(onlyInUse)
   local ids = {}
   local function add(id, isInUse)
     if (isInUse or not onlyInUse) and Ulvane.isItemId(id) then table.insert(ids, id) end
   end
   for key in pairs(Supplies.getItemsData()) do add(tonumber(key), true) end
+  for id in pairs(Ulvane.Bags.ammunition()) do add(id, true) end
   for number, profile in ipairs(HealBotConfig.healbot) do
     local isOn = profile.enabled and number == HealBotConfig.currentHealBotProfile
     for _, rule in ipairs(profile.itemTable) do add(rule.item, isOn and rule.enabled) end
@@ -217,34 +222,37 @@ local function wornOutItems()
   return ids
 end
 
--- The first item with one of these ids that is not in the depot yet, and how many of it are loot: supplies are kept up
--- to their maximum, all of what else is used up, and one of a tool or a piece of equipment. The quiver stays as it is,
--- and so does needed equipment of a higher tier. Where every item is looted, the ids name those that are not, and the first
--- other one is given that lies in a loot container.
-function CaveBot.FindLootItem(ids)
-  local isListed, takesAll = setOf(ids), lootSettings().everyItem == true
+-- Those from which loot goes into the depot. Whoever names no loot containers has it in any of his bags.
+local function containersWithLoot(takesAll)
+  if takesAll or #CaveBot.GetLootContainers() > 0 then return CaveBot.GetOpenedLootContainers(true) end
+  return CaveBot.ContainersOutsideDepot()
+end
+
+-- The first item that is loot, and how many of it are: what lies in the loot containers beyond what he needs. He needs
+-- supplies up to their maximum, all of what else is used up, and one of a tool or a piece of equipment, but each of a
+-- higher tier. Where every item is looted, the list names those that are not, and all that he needs stays.
+-- Ids among the keys of `passedOver` are left out.
+function CaveBot.FindLootItem(passedOver)
+  local isListed, takesAll = setOf(CaveBot.GetLootItems()), lootSettings().everyItem == true
   local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
-  local isForLoot = takesAll and setOf(CaveBot.GetLootContainers())
-  local supplies, isUsedUp, quiver = Supplies.getItemsData(), wornOutItems(), Ulvane.Bags.quiver()
+  local supplies, isUsedUp = Supplies.getItemsData(), wornOutItems()
   local function keptCount(item)
     local id = item:getId()
     local supply = supplies[tostring(id)]
-    if supply then return supply.max end
+    if supply then return supply.max > 0 and math.max(supply.min, supply.max) or math.huge end
     return isNeeded[id] and ((item:isStackable() or isUsedUp[id] or item:getTier() > 0) and math.huge or 1) or 0
   end
   local function lootCount(item)
     local id = item:getId()
+    if passedOver and passedOver[id] then return 0 end
     if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
     if not isListed[id] then return 0 end
     return math.min(item:getCount(), player:getInventoryCount(id, item:getTier()) - keptCount(item))
   end
-  for _, container in ipairs(CaveBot.Containers()) do
-    local isOwn = container ~= quiver and not CaveBot.IsNamed(container, "depot", "your inbox")
-    if isOwn and (not takesAll or isForLoot[container:getContainerItem():getId()]) then
-      for _, item in ipairs(container:getItems()) do
-        local count = lootCount(item)
-        if count > 0 then return item, count end
-      end
+  for _, container in ipairs(containersWithLoot(takesAll)) do
+    for _, item in ipairs(container:getItems()) do
+      local count = lootCount(item)
+      if count > 0 then return item, count end
     end
   end
 end
@@ -252,7 +260,7 @@ end
 -- Whether the targeting profile loots anything.
 function CaveBot.IsLooting() return lootSettings().everyItem == true or #CaveBot.GetLootItems() > 0 end
 
-function CaveBot.HasLootItems() return CaveBot.FindLootItem(CaveBot.GetLootItems()) and true end
+function CaveBot.HasLootItems() return CaveBot.FindLootItem() and true end
 
 function CaveBot.GetOpenedLootContainers(asList)
   local isForLoot = setOf(CaveBot.GetLootContainers())

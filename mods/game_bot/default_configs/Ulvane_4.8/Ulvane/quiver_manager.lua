@@ -1,7 +1,5 @@
 -- Keeps a paladin's quiver filled with what his weapon shoots, and takes all else out.
 
-if not Ulvane.isPaladin() then return end
-
 local Bags = Ulvane.Bags
 
 local BOWS = Bags.idSet({
@@ -20,6 +18,18 @@ local function fittingAmmunition()
   local id = getLeft() and getLeft():getId()
   return BOWS[id] and ARROWS or CROSSBOWS[id] and BOLTS
 end
+
+-- The ids of what he shoots or throws, as keys.
+function Bags.ammunition()
+  local ids = table.copy(fittingAmmunition() or {})
+  for slot = InventorySlotFirst, InventorySlotLast do
+    local item = getSlot(slot)
+    if item and item:isStackable() then ids[item:getId()] = true end
+  end
+  return ids
+end
+
+if not Ulvane.isPaladin() then return end
 
 local function clearOut(quiver, ammunition)
   local destination = Bags.findStorage()

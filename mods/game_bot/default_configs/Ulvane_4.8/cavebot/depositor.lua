@@ -3,11 +3,11 @@
 local FIRST_SUPPORTED_VERSION = 960
 local AFTER_ANSWER = 100  -- ms
 local SLOT_OF_STACKABLES, SLOT_OF_OTHERS = 1, 0  -- in the depot chest, where "Stashing Settings" name no box
+local MOST_TRIES = 5  -- for a kind of item of which nothing goes into its box
 
 local log, complain = CaveBot.Reporters("Depositor")
 
-local lootIds = nil  -- read once for a job
-local hasClosedLootContainers = false
+local job  -- what is remembered from the waypoint's first run to its last
 
 local DESTINATIONS = {backTrainers = "toTrainers", backOffline = "toOfflineTraining"}
 
@@ -30,73 +30,104 @@ function CaveBot.ObeyControlPanel()
   end
 end
 
+local function kindOf(container) return container:getContainerItem():getId() end
+
+-- What is withdrawn next would go into the loot bags that were opened here.
 local function finish(result)
-  lootIds, hasClosedLootContainers = nil, false
+  for _, container in ipairs(CaveBot.GetOpenedLootContainers(true)) do
+    if job.isThorough or job.openedKinds[kindOf(container)] then g_session.closeContainer(container) end
+  end
   CaveBot.CloseDepotContainers()
   CaveBot.ObeyControlPanel()
   return result
 end
 
--- The target engine opens them again, from the outermost one.
-local function closeLootContainers()
-  CaveBot.CloseAllLootContainers()
-  delay(3000)
+local function awaitAnswer()
+  delay(ping() + AFTER_ANSWER)
+  return "retry"
 end
 
-local function openNextBackpack()
-  for _, container in ipairs(CaveBot.GetOpenedLootContainers(true)) do
-    local backpack = CaveBot.FindItemIn(container, container:getContainerItem():getId())
-    if backpack then
-      g_session.openContainer(backpack, container)
-      delay(100)
-      return "retry"
-    end
+local function unopenedBagIn(container, isForLoot)
+  for _, item in ipairs(container:getItems()) do
+    if isForLoot[item:getId()] and item.openedFor ~= job then return item end
   end
-  log("all items stashed, no backpack to open next, proceeding")
-  closeLootContainers()
+end
+
+-- When no loot is left in sight. With "no" it opens one bag of each kind of which none is open, and with "yes" all of
+-- them, each in place of one that is done.
+local function openNextBag()
+  local open, isForLoot = CaveBot.GetOpenedLootContainers(true), Ulvane.Bags.idSet(CaveBot.GetLootContainers())
+  if not open[1] and not job.hasOpenedBackpack then
+    job.hasOpenedBackpack = true
+    if Carried.openBackpack() then return true end
+  end
+  if not job.isThorough then
+    for _, container in ipairs(open) do isForLoot[kindOf(container)] = nil end
+  end
+  local bag, done
+  for _, container in ipairs(CaveBot.ContainersOutsideDepot()) do
+    local inside = unopenedBagIn(container, isForLoot)
+    bag = bag or inside
+    if not inside and isForLoot[kindOf(container)] then done = container end
+  end
+  if not bag then return false end
+  bag.openedFor, job.openedKinds[bag:getId()] = job, true
+  g_session.openContainer(bag, done)
+  return true
+end
+
+local function finishWithoutLoot()
+  if job.isThorough then
+    log("all items stashed, no backpack to open next, proceeding")
+  elseif not job.lastId then
+    log("no items to stash, proceeding")
+  end
   return finish(true)
 end
 
+-- Whether the tries before this one have moved nothing of this kind.
+local function isRefused(item)
+  local id = item:getId()
+  local carried = player:getInventoryCount(id, item:getTier())
+  local isSame = job.lastId == id and job.carried == carried
+  job.lastId, job.carried, job.tries = id, carried, isSame and job.tries + 1 or 0
+  return job.tries == MOST_TRIES
+end
+
 local function stash(item, count, chest)
-  local slot = getStashingIndex(item:getId()) or (item:isStackable() and SLOT_OF_STACKABLES or SLOT_OF_OTHERS)
-  statusMessage("[Depositer] stashing item: " .. item:getId() .. " to depot: " .. slot + 1)
+  local id = item:getId()
+  local slot = getStashingIndex(id) or (item:isStackable() and SLOT_OF_STACKABLES or SLOT_OF_OTHERS)
+  if isRefused(item) then
+    job.passedOver[id] = true
+    return complain("depot " .. slot + 1 .. " does not take item " .. id .. ". Is it full? Proceeding", "retry")
+  end
+  statusMessage("[Depositer] stashing item: " .. id .. " to depot: " .. slot + 1)
   CaveBot.StashItem(item, slot, chest, count)
-  -- Until it has gone, it would be moved again.
-  delay(ping() + AFTER_ANSWER)
+  return awaitAnswer()  -- until it has gone, it would be moved again
 end
 
 local function deposit(value, retries)
+  if retries == 0 then job = {isThorough = value:lower() == "yes", passedOver = {}, openedKinds = {}} end
   if g_session.getClientVersion() < FIRST_SUPPORTED_VERSION then
     return finish(complain("unsupported Quend version, will be added in near future", false))
   end
-  if retries == 0 then lootIds, hasClosedLootContainers = nil, false end
-  lootIds = lootIds or CaveBot.GetLootItems()
   if not CaveBot.IsLooting() then return finish(log("no items in loot list. Wrong TargetBot Config? Proceeding", true)) end
-  delay(70)
-
-  local item, count = CaveBot.FindLootItem(lootIds)
-  if value:lower() == "yes" then
-    if not hasClosedLootContainers then
-      hasClosedLootContainers = true
-      closeLootContainers()
-      return "retry"
-    end
-    if not item then return openNextBackpack() end
-  end
-  if retries == 0 and not item then
-    if not Carried.openBackpack() then return finish(log("no items to stash, proceeding", true)) end
-    delay(ping() + AFTER_ANSWER)
-    return "retry"
-  end
   if retries > 400 then return finish(log("Depositor actions limit reached, proceeding", true)) end
 
+  -- The hunt may have come to an inner bag. "yes" begins with the outermost.
+  job.hasBegun = job.hasBegun or not job.isThorough or CaveBot.GetOpenedLootContainers() == 0
+  if not job.hasBegun then
+    CaveBot.CloseAllLootContainers()
+    return awaitAnswer()
+  end
+
+  delay(70)
+  local item, count = CaveBot.FindLootItem(job.passedOver)
+  if not item then return openNextBag() and awaitAnswer() or finishWithoutLoot() end
   if not CaveBot.ReachAndOpenDepot() then return "retry" end
   CaveBot.PingDelay(2)
   local chest = getContainerByName("Depot chest")
-  if not chest then return "retry" end
-  if not item then return finish(true) end
-  stash(item, count, chest)
-  return "retry"
+  return chest and stash(item, count, chest) or "retry"
 end
 
 CaveBot.Extensions.Depositor = {

@@ -4,6 +4,8 @@
 local SHRINES = {[25060] = true, [25061] = true, [25182] = true, [25183] = true}
 
 local currentIndex, shrine, tookOff = 1, nil, false
+local hasOpenedBackpack = false
+local worn = nil  -- the ids by their slots, since the game was first asked to equip something
 
 -- The equipment manager would put back on what is taken off here. Its switch is stored, and so is the note that it has
 -- to be switched on again: the set may end in the middle of the job.
@@ -12,10 +14,29 @@ local function begin()
   EquipManager.setOff()
 end
 
+local function wornIds()
+  local ids = {}
+  for slot = InventorySlotFirst, InventorySlotLast do ids[slot] = getSlot(slot) and getSlot(slot):getId() end
+  return ids
+end
+
+-- The equipment manager waits for the answer: whatever is equipped twice is taken off.
+local function putBackOn()
+  local ids = wornIds()
+  for slot, id in pairs(worn or {}) do
+    if ids[slot] ~= id then
+      g_session.equipItem(id)
+      EquipManager.delay = now + 1000
+    end
+  end
+end
+
 local function finish(text, result)
   if text then warn("CaveBot[Imbuing] " .. text) end
-  currentIndex, shrine, tookOff, storage.caveBotImbuing = 1, nil, false, nil
   EquipManager.setOn()
+  putBackOn()
+  currentIndex, shrine, tookOff, storage.caveBotImbuing = 1, nil, false, nil
+  hasOpenedBackpack, worn = false, nil
   return result
 end
 
@@ -41,12 +62,17 @@ local function lookForShrine()
   end
 end
 
--- The item is in no open container: the game may find it in a closed one.
+-- The item is in no open container. Out of a closed bag within the backpack the game can only equip it.
 local function fetch(id)
+  if not hasOpenedBackpack then
+    hasOpenedBackpack = true
+    if Carried.openBackpack() then return delay(1000) end
+  end
   if tookOff then
     warn("CaveBot[Imbuing] item not found! skipping: " .. id)
     currentIndex = currentIndex + 1
   else
+    worn = worn or wornIds()
     g_session.equipItem(id)
     delay(1000)
   end

@@ -10,8 +10,10 @@ local pendingSwitch = nil  -- true, false, or nil for no change
 local hasProgressed = false
 local hasLeftRushLure = false
 
+-- The stand before this one may have left him without a fight.
 local function giveUp(reason)
   pendingSwitch = nil
+  TargetBot.hold("route")
   if reason then warn("[Rush Lure] " .. reason) end
   return false
 end
@@ -40,7 +42,7 @@ local function rushLure(value, retries)
     warn("Invalid cavebot lure action value. It should be position (x,y,z), delay(ms) is: " .. value)
     return false
   end
-  if Supplies.hasEnough() ~= true then return false end
+  if Supplies.hasEnough() ~= true then return giveUp() end
   pendingSwitch = fields[5] and fields[5] == "yes"
 
   delay(100)
