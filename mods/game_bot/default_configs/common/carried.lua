@@ -83,12 +83,16 @@ macro(250, function()
   end
 end)
 
--- Things are used by their ids, wherever they lie. Older games want to be told where.
+-- Things are used by their ids, wherever they lie. Older games want to be told where, and do not tell what is in a closed
+-- bag: the backpack is opened when the set starts.
 
 local USE_BY_ID_FROM = 780
+local isToldWhere = g_session.getClientVersion() < USE_BY_ID_FROM
+
+if isToldWhere then schedule(1000, Carried.openBackpack) end
 
 function Carried.has(id)
-  if g_session.getClientVersion() < USE_BY_ID_FROM then return findItem(id) ~= nil end
+  if isToldWhere then return findItem(id) ~= nil end
   return player:getInventoryCount(id) > 0
 end
 
