@@ -54,10 +54,7 @@ Position Container::looseSlot() const {
   int slot = static_cast<int>(items_.size());
   if (!hasPages_ || slot < capacity_) return slotPosition(slot);
   // Behind a full page lies the first thing of the next one, which may be a bag.
-  const auto takesNothing = [](const Ref<Item>& item) {
-    return !item->has(ThingAttribute::Container) && !item->has(ThingAttribute::Stackable);
-  };
-  const auto found = std::ranges::find_if(items_, takesNothing);
+  const auto found = std::ranges::find_if(items_, [](auto& item) { return !item->has(ThingAttribute::Container); });
   return slotPosition(found == items_.end() ? slot : static_cast<int>(found - items_.begin()));
 }
 

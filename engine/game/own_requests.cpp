@@ -167,29 +167,31 @@ void Session::asked(const request::Move& move) {
 void Session::asked(const request::MoveToParentContainer& move) {
   slotRequests_->expectMove(move.item, {}, move.count);
 }
-/// Of the last piece, or the things that are put on, the slot is free afterwards.
-void Session::expectGone(std::uint16_t itemId, int count) {
-  if (const Item* item = findPlayerItem(itemId)) slotRequests_->expectMove(item->reference(), {}, count);
+/// The slot of the last piece is free afterwards. Tools stay, and so do runes that have charges.
+void Session::expectUse(const Thing* item) {
+  if (item && item->has(ThingAttribute::Stackable)) slotRequests_->expectMove(item->reference(), {}, 1);
 }
-void Session::asked(const request::EquipItem& equip) { expectGone(equip.itemId, UINT16_MAX); }
+void Session::asked(const request::EquipItem& equip) {
+  if (const Item* item = findPlayerItem(equip.itemId)) slotRequests_->expectMove(item->reference(), {}, item->count());
+}
 void Session::asked(const request::Use& use) {
   reachFor(use.thing);
-  slotRequests_->expectMove(use.thing, {}, 1);
+  expectUse(find(use.thing));
   used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);
 }
 void Session::asked(const request::UseInventoryItem& use) {
-  expectGone(use.itemId);
+  expectUse(findPlayerItem(use.itemId));
   used(Position::invalid(), use.itemId, 0, use.subType);
 }
 void Session::asked(const request::UseWith& use) {
   reachFor(use.thing);
-  slotRequests_->expectMove(use.thing, {}, 1);
+  expectUse(find(use.thing));
   reachForTarget(use.target);
   usedWith(use.thing.pos, use.thing.itemId, find(use.target), use.subType);
 }
 void Session::asked(const request::UseInventoryItemWith& use) {
   reachForTarget(use.target);
-  expectGone(use.itemId);
+  expectUse(findPlayerItem(use.itemId));
   usedWith(Position::invalid(), use.itemId, find(use.target), use.subType);
 }
 

@@ -240,7 +240,7 @@ class Session : public Object {
   void asked(const request::SeekInContainer& seek);
   void asked(const request::Move& move);
   void asked(const request::MoveToParentContainer& move);
-  void expectGone(std::uint16_t itemId, int count = 1);
+  void expectUse(const Thing* item);
   void asked(const request::EquipItem& equip);
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);

@@ -306,7 +306,7 @@ TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {
   open.items = {{kCoin, 1}, {kSword, 1}, {kBag}};
   server(open);
   const Ref<Container> bag = session().container(0);
-  EXPECT_EQ(bag->looseSlot(), bag->slotPosition(1)) << "another bag may lie behind the page";
+  EXPECT_EQ(bag->looseSlot(), bag->slotPosition(0)) << "another bag may lie behind the page";
   const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
   const request::Move intoBag{sword, bag->slotPosition(2), 1};
   session().send(request::UseInventoryItem{kCoin});

@@ -48,10 +48,14 @@ bool SlotRequests::goesInto(const OpenMove& move, const Container& container) {
   return move.bag ? container.containerItem()->id() == move.bag : containerOf(move.to) == &container;
 }
 
-void SlotRequests::expectTurn(int container) { turning_[container] = session().measurePing(); }
+void SlotRequests::expectTurn(int container) {
+  turning_[container] = {session().container(container), session().measurePing()};
+}
 
 bool SlotRequests::isTurning(const Position& slot) const {
-  return slot.isInContainer() && turning_.contains(slot.container()) && tellsWhenItHasRead();
+  const Container* container = containerOf(slot);
+  const auto turn = container ? turning_.find(container->number()) : turning_.end();
+  return turn != turning_.end() && turn->second.before == container && tellsWhenItHasRead();
 }
 
 bool SlotRequests::mayChange(const Position& slot) const {
@@ -77,7 +81,7 @@ Position SlotRequests::placeFor(const ThingRef& thing, const Position& to) const
 
 void SlotRequests::goOn() {
   std::erase_if(openMoves_, [](const OpenMove& move) { return session().hasAnswered(move.pinged); });
-  std::erase_if(turning_, [](const auto& turn) { return session().hasAnswered(turn.second); });
+  std::erase_if(turning_, [](const auto& turn) { return session().hasAnswered(turn.second.pinged); });
   for (const auto& [slot, send] : std::exchange(waiting_, {})) send();
 }
 

@@ -24,7 +24,7 @@ class MeantPlace {
 /// a thing is on its way out of a container, or into it, a request that names a slot there waits for the answer.
 class SlotRequests {
  public:
-  /// Notes a move that was sent. What is used up, or put on, moves nowhere.
+  /// Notes a move that was sent. What is used up or put on goes out of its slot, too.
   void expectMove(const ThingRef& thing, const Position& to, int count);
   /// Notes that a window is to show another bag or page. A request that names a slot there means nothing any more.
   void expectTurn(int container);
@@ -52,7 +52,11 @@ class SlotRequests {
   static bool goesInto(const OpenMove& move, const Container& container);
 
   std::vector<OpenMove> openMoves_;
-  std::map<int, std::int64_t> turning_;  // by their numbers, when that was pinged
+  struct Turn {
+    Ref<Container> before;
+    std::int64_t pinged;
+  };
+  std::map<int, Turn> turning_;  // by their numbers
   std::multimap<int, std::function<void()>, std::greater<>> waiting_;
 };
 

@@ -161,8 +161,9 @@ TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {
 }
 
 TEST_F(BattleTest, AttackNextPassesOverWhomItMayNotAttack) {
-  for (std::uint32_t id : {1, 2, 3, 4}) add(id, std::to_string(id), 101);
+  for (std::uint32_t id : {1, 2, 3, 4, 5}) add(id, std::to_string(id), 101);
   world().creature(1)->setCreatureType(CreatureType::Npc);
+  world().creature(5)->setCreatureType(CreatureType::SummonOwn);
   world().creature(3)->setCreatureType(CreatureType::Player);
   const auto next = [] {
     battle().attackNext();

@@ -63,7 +63,7 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
-  connect(this, game_interface::greeted(), [this] { chat_->tabs.said(true); });
+  connect(this, game_interface::saidAloud(), [this] { chat_->tabs.said(true); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });

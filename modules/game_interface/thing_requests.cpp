@@ -38,13 +38,14 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 
-void sayHi() {
-  greeted()();
-  session().send(request::Talk{"hi"});
+void sayAloud(const std::string& text) {
+  saidAloud()();
+  session().send(request::Talk{text});
 }
+void sayHi() { sayAloud("hi"); }
 
-Signal<"greeted">& greeted() {
-  static Signal<"greeted"> signal;
+Signal<"said aloud">& saidAloud() {
+  static Signal<"said aloud"> signal;
   return signal;
 }
 

@@ -19,9 +19,10 @@ void openInNewWindow(const Thing& thing);
 Signal<"container asked for", const Thing&>& containerAsked();
 /// The server treats a move to the thing's own position as a request to pick it up.
 void pickUp(const Thing& thing);
-/// To the NPCs nearby.
+/// To whoever is near, for a key or a click of the player.
+void sayAloud(const std::string& text);
 void sayHi();
-Signal<"greeted">& greeted();
+Signal<"said aloud">& saidAloud();
 
 /// The server knows it, and its window is there.
 bool canQuickLoot();

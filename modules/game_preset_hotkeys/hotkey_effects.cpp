@@ -5,6 +5,7 @@
 #include "modules/game_hotkeys/key_actions.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_uses.h"
+#include "modules/game_interface/thing_requests.h"
 
 namespace qn::game_preset_hotkeys {
 
@@ -47,8 +48,7 @@ void perform(const Hotkey& hotkey) {
       break;
     case HotkeyAction::SendText:
       if (isChatVisible()) return sayByKey(data.text.value_or(""));
-      session().send(request::Talk{data.text.value_or("")});
-      break;
+      return game_interface::sayAloud(data.text.value_or(""));
     case HotkeyAction::CastSpell:
       session().send(request::Talk{spellText(data)});
       break;

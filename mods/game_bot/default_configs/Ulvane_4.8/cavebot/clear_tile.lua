@@ -19,12 +19,12 @@ end
 
 local function removeObstacle(tile, hasDoor)
   local creature, thing = tile:getCreatures()[1], tile:getTopMoveThing()
-  if creature and creature:isMonster() then
+  if creature and CaveBot.isWildMonster(creature) then
     if g_session.getAttackedCreature() ~= creature then attack(creature) end
   elseif thing and thing:isItem() and not thing:isNotMoveable() then
     log("moving item... " .. thing:getId() .. " from tile")
     g_session.move(thing, pos(), thing:getCount())
-  elseif creature and creature:isPlayer() then
+  elseif creature and not creature:isNpc() then
     return push(creature)
   elseif hasDoor then
     use(tile:getTopUseThing())

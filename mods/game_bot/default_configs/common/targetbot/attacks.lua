@@ -73,7 +73,7 @@ end
 local function isGroupWorthIt(rule, centre, radius, leastMonsters)
   local monsters = 0
   for _, creature in ipairs(g_world.getSpectatorsInRange(centre, false, radius, radius)) do
-    if creature:isMonster() then
+    if CaveBot.isWildMonster(creature) then
       monsters = monsters + 1
     elseif creature:isPlayer() and not creature:isLocalPlayer() and not rule.groupAttackIgnorePlayers then
       if not rule.groupAttackIgnoreParty or creature:getShield() <= HIGHEST_STRANGER_SHIELD then return false end
