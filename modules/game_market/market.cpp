@@ -111,6 +111,12 @@ void Market::onMarketEnter(const std::vector<Stock::Entry>& items) {
   if (window().showsOwnPage()) window().myOffersButton(window().view() == View::History ? "historyButton" : "myOffers");
 }
 
+void Market::openWith(const std::vector<Stock::Entry>& items) {
+  if (isOpen()) return show();
+  const auto* told = session().latest<event::MarketEnter>();
+  onMarketEnter(told ? entriesOf(*told) : items);
+}
+
 void Market::show() {
   if (!session().isOnline()) return;
   window().browser.resetClassAndTier();

@@ -12,12 +12,14 @@ class MarketWindow;
 /// The market, on which players trade what lies in their depots. Its window is made when it is first opened, and ends
 /// with the game.
 ///
-/// Another window shows an item here by `onMarketEnter({})`, and `onShowRedirect(type)` afterwards.
+/// Another window shows an item here by `openWith(...)`, and `onShowRedirect(type)` afterwards.
 class Market : public Controller {
   OBJECT(Market)
  public:
   /// Opens it with these depot counts. An open one only takes the counts.
   void onMarketEnter(const std::vector<game_market::Stock::Entry>& items);
+  /// For other windows, which know less of the depot than the server has told: these counts are for want of its own.
+  void openWith(const std::vector<game_market::Stock::Entry>& items = {});
   /// Lists one item in all its tiers, and asks for the offers of the lowest.
   void onShowRedirect(const ThingType& item);
 

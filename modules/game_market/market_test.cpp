@@ -98,6 +98,27 @@ TEST_F(MarketTest, LaterAnswersOnlyUpdate) {
   EXPECT_EQ(sales().selected<Offer>()->amount, 3);
 }
 
+TEST_F(MarketTest, TheAmountIsForAnOfferAsItStands) {
+  select(kPlain);
+  answer({3, kPlain}, {sale(1), sale(2)});
+  auto& amount = in<ScrollBar>("mainMarket", "amountSellScrollBar");
+  amount.setValue(3);
+  in("mainMarket", "createOfferBuy").click();
+  in("mainMarket", "piecePriceCreate").setText("3");
+  in("mainMarket", "createButton").click();
+  pass(600);  // the whole list is asked for anew
+  answer({3, kPlain}, {sale(1), sale(2), sale(3)});
+  EXPECT_EQ(amount.value(), 3);
+  answer({3, kPlain}, {sale(1, 4)});
+  EXPECT_EQ(amount.value(), 1);
+}
+
+TEST_F(MarketTest, AnotherWindowOpensItWithWhatTheServerHasTold) {
+  loaded<Market>()->hide();
+  loaded<Market>()->openWith({{kClassFour, {}, 1}});
+  runScript(fmt::format("assert(modules.game_market.getDepotItemCount({}, 2) == 5)", kClassFour));
+}
+
 TEST_F(MarketTest, NothingIsAcceptedThatHeCannotPay) {
   select(kPlain);
   answer({3, kPlain}, {sale(1, 5, 10'001), sale(2, 5, 0), sale(3, 5, ~std::uint64_t{0})});

@@ -55,9 +55,11 @@ OfferList::OfferList(Object* owner, Widget& mainMarket, MarketAction side, Marke
 }
 
 void OfferList::show(Offers arrived, bool isUpdate) {
-  const Value chosen = list_.selectedKey();
-  const bool isAboutChosen =
-      !isUpdate || std::ranges::any_of(arrived, [&](const Offer& offer) { return chosen == Value(offer.key()); });
+  const auto chosen = [this] {
+    const Offer* offer = list_.selected<Offer>();
+    return offer ? std::pair(offer->key(), offer->amount) : std::pair<std::int64_t, std::uint16_t>();
+  };
+  const auto before = chosen();
   if (isUpdate)
     applyUpdate(offers_, arrived);
   else
@@ -66,7 +68,7 @@ void OfferList::show(Offers arrived, bool isUpdate) {
     if (owner) fillRow(row, offer);
   });
   updateRange();
-  if (isAboutChosen) bar_.setAmount(0);
+  if (chosen() != before) bar_.setAmount(0);
 }
 
 void OfferList::clear() {

@@ -87,7 +87,9 @@ void LegacyWindow::hide() {
 
 void LegacyWindow::forgetItems() {
   cancelNextRelease_ = false;
-  if (window_) refreshTradeItems();
+  if (!window_) return;
+  for (const char* id : {"buyWithBackpack", "ignoreCapacity"}) window_->find(id).setChecked(false);
+  refreshTradeItems();
 }
 
 void LegacyWindow::onTradeTypeChange(TradeMode mode) {

@@ -147,6 +147,7 @@ assert(not trade.isTrading())
 -- Going away ends a trade, and the next character finds nothing of it.
 say("trade")
 assert(drive.waitFor(trade.isTrading))
+if drive.version == 860 then drive.click(shown("ignoreCapacity")) end
 world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
 assert(drive.waitFor(function() return not trade.isTrading() end))
 
@@ -172,4 +173,5 @@ for _, words in ipairs({"hi", "deposit all", "yes", "withdraw", "10250", "yes", 
 assert(player:getResourceBalance(1) == 10250 and gold() == before - 100)
 drive.logOut()
 assert(#trade.getSellItems() == 0 and trade.getSellQuantity(IRON_BAR) == 0)
+assert(drive.version ~= 860 or not shown("ignoreCapacity"):isChecked())
 assert(drive.enterGame("Mira"):getResourceBalance(0) == 50100)

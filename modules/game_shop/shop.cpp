@@ -146,14 +146,23 @@ void Shop::onGameShopMsg(const Value& data) {
   game_.gifts.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
   if (std::exchange(game_.isGiving, false) && isInfo) clearGift();
-  if (isError || (isInfo && message.get("close").isTrue())) hide();
   const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";
+  showMessage(title, message.get("msg").text(), isError || (isInfo && message.get("close").isTrue()));
+}
+
+void Shop::showMessage(const std::string& title, const std::string& text, bool isClosing) {
+  if (game_.question) {  // he answers that first, before he forgets it under this one
+    const auto goOn = [this, title, text, isClosing] { showMessage(title, text, isClosing); };
+    connect(this, game_.question->destroyed, [this, goOn] { addEvent(this, goOn); });
+    return;
+  }
+  if (isClosing) hide();
   const BoxAction goOn = [self = Weak<Shop>(this)](MessageBox& box) {
     box.destroy();
     if (self) self->show();
   };
   // What he has paid for he shall read, also when the game ends meanwhile.
-  displayGeneralBox(title, message.get("msg").text(), {{tr("Ok"), goOn}}, goOn, goOn);
+  displayGeneralBox(title, text, {{tr("Ok"), goOn}}, goOn, goOn);
 }
 
 // The window
@@ -275,8 +284,9 @@ void Shop::onOfferBuy(const Ref<Widget>& button) {
   const std::string what = row->second && offer.count > 1 ? fmt::format("{}x {}", offer.count, offer.name) : offer.name;
   const auto buy = [this, offer] { offer.name == kNameChange ? changeName(offer) : pay(purchaseOf(offer)); };
   hide();
-  confirm(tr("Purchase Confirmation"), tr("Do you want to buy %s for %s points?", what, groupThousands(offer.price)),
-          buy, [this] { show(); });
+  game_.question =
+      &confirm(tr("Purchase Confirmation"),
+               tr("Do you want to buy %s for %s points?", what, groupThousands(offer.price)), buy, [this] { show(); });
 }
 
 void Shop::changeName(const Offer& offer) {
@@ -331,7 +341,7 @@ void Shop::confirmGiftCoins() {
   std::string question = tr("Do you really want to give this to %s?", recipient);
   if (coins > 0) question += "\n" + tr("Transferable Quend Coins: ") + groupThousands(coins);
   if (taskPoints > 0) question += "\n" + tr("Transferable Task points: ") + groupThousands(taskPoints);
-  confirm(window->text(), question, ask);
+  game_.question = &confirm(window->text(), question, ask);
 }
 
 void Shop::cancelGiftCoins() {

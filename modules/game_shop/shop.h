@@ -30,6 +30,7 @@ class Shop : public Controller {
   void onGameShopUpdatePoints(const Value& data);
   void onGameShopUpdateHistory(const Value& data);
   void onGameShopMsg(const Value& data);
+  void showMessage(const std::string& title, const std::string& text, bool isClosing);
 
   void buildWindow();
   void showBalances();
@@ -76,6 +77,7 @@ class Shop : public Controller {
     std::optional<std::string> category;  // the selected one
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
+    Weak<Widget> question;  // whether he wants to pay
     ServerRequests gifts;
     bool isGiving = false;  // a gift awaits its answer
   };

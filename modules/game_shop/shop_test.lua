@@ -79,6 +79,13 @@ drive.press("Up", 100)
 assert(#drive.requests("walk") == steps + 1, "the message has his keys")
 drive.clickText("Ok")
 
+-- One that comes while he is asked about the next purchase waits until he has answered.
+drive.click("buyButton")
+drive.send("onExtendedOpcode", {extendedOpcode = 201, text = json.encode({action = "msg", data = {type = "info", msg = "Late"}})})
+assert(drive.findText("Purchase Confirmation") and not drive.findText("Late"))
+drive.clickText("No")
+answer("Late")
+
 -- A gift
 drive.click("giftButton")
 drive.write("pip")

@@ -255,8 +255,10 @@ void Stash::showInCyclopedia(std::uint16_t itemId) {
 void Stash::showInMarket(const Ref<ThingType>& type) {
   auto* market = loaded<Market>();
   if (!market) return;
+  std::vector<game_market::Stock::Entry> held;
+  for (const StashEntry& entry : items_.listed({})) held.push_back({entry.itemId, {}, entry.amount});
   onSupplyStashClose();
-  market->onMarketEnter({});
+  market->openWith(held);
   const auto redirect = [type] {
     if (auto* open = loaded<Market>()) open->onShowRedirect(*type);
   };

@@ -138,7 +138,7 @@ Widget& Store::window() {
   return window;
 }
 
-void Store::toggle() { hasUi() && ui().isShown() ? hide() : show(); }
+void Store::toggle() { isOpen() ? hide() : show(); }
 
 void Store::show() {
   if (!game_) return;

@@ -39,6 +39,7 @@ class Store : public Controller {
  private:
   friend class game_store::StoreDialogs;
 
+  bool isOpen() const { return hasUi() && ui().isShown(); }
   Widget& window();
   void showPanel(std::string_view page);
   game_store::StoreDialogs& dialogs() const;

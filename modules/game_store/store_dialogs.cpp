@@ -51,7 +51,10 @@ void StoreDialogs::buy(const Offer& offer, const Product& product) {
 
   const std::string coins = tr(offer.coinType == Transferable ? "transferable coins" : "regular coins");
   const auto yes = [self = Weak<StoreDialogs>(this), offer] { self->accept(offer); };
-  const auto no = [](MessageBox& box) { box.cancel(); };
+  const auto no = [self = Weak<StoreDialogs>(this)](MessageBox& box) {
+    box.cancel();
+    if (self && self->messageBox_) self->messageBox_->raise();  // it has waited behind the question
+  };
   const Ref<MessageBox> box = displayGeneralSHOPBox(
       tr("Confirmation of Purchase"),
       tr("Do you want to buy the product \"%s\" for %s %s?", product.name, groupThousands(offer.price), coins),
@@ -100,14 +103,19 @@ void StoreDialogs::showError(const std::string& text) {
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
-  const bool isAwaited = processingWindow_ || sent_;  // otherwise he plays on, and keeps the keys
+  // The question that he is at by now stays over this box: its keys must not work unseen.
+  Widget* const current = root().focusedChild();
+  const bool isAsked = current && current->isShown() && current != processingWindow_.get() &&
+                       (dynamic_cast<MessageBox*>(current) || current == changeNameWindow_.get());
+  const bool isAwaited = !isAsked && (processingWindow_ || sent_);  // otherwise he plays on, and keeps the keys
   close(processingWindow_);
-  store_.hide();
+  if (isAwaited) store_.hide();
   Widget& box = replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root()));
   box.find("Box").setText(text);
   if (sent_) box.setText(sent_->text());
   close(sent_);
   if (isAwaited) box.focus();
+  if (isAsked) current->raise();
   connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
   connect(this, dynamic_cast<WindowWidget&>(box).enterPressed, [this, &box] { acknowledgeStatus(box); });
   connect(this, dynamic_cast<WindowWidget&>(box).escapePressed, [this] { close(messageBox_); });
@@ -125,7 +133,7 @@ void StoreDialogs::acknowledgeStatus(Widget& box) {
   cycleEvent(&animation, nextFrame, kFrameMilliseconds);
   const auto goOn = [this] {
     close(messageBox_);
-    store_.showPremiumBoost();
+    if (!store_.isOpen()) store_.showPremiumBoost();
   };
   scheduleEvent(&box, goOn, kStatusMilliseconds);
 }

@@ -52,6 +52,16 @@ acknowledge("You have purchased 300x Health Potion for 11 coins.")
 assert(coins() == "74,989 (Including: 25,000")
 assert(g_session.getContainer(0):getSize() == gifts + 3)
 
+-- A late answer neither covers the next question nor closes the store.
+category("Consumables")
+drive.click(buyButton(2))
+local question = rootWidget:lastChild()
+drive.send("onParseStoreGetPurchaseStatus", {text = "It took a while."})
+assert(drive.findText("It took a while.") and rootWidget:lastChild() == question)
+drive.press("Escape")
+acknowledge("It took a while.")
+assert(#drive.requests("buyStoreOffer") == 1 and details().lblName:getText() == "Health Potion")
+
 -- What he owns goes dark, and says why.
 category("Cosmetics")
 drive.click(buyButton())
@@ -92,6 +102,11 @@ acknowledge("You have transferred 50 coins to Pip.")
 assert(coins() == "73,819 (Including: 24,950")
 
 for _ = 1, 12 do g_session.transferCoins("Pip", 25) end
+drive.pause()
+drive.press("Escape")
+category("Consumables")
+drive.click(buyButton())
+drive.press("Enter")
 drive.pause()
 drive.press("Escape")
 assert(not drive.find("buttonAnimation") and not window():isVisible(), "he cannot go on playing")

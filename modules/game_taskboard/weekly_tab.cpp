@@ -171,7 +171,7 @@ void WeeklyTab::showInMarket(std::uint16_t itemId) {
   auto* market = loaded<Market>();
   const Ref<ThingType> type = itemType(itemId);
   if (!market || !type) return;
-  market->isOpen() ? market->show() : market->onMarketEnter({});  // an open one keeps its depot's counts
+  market->openWith();
   const auto redirect = [type] {
     if (auto* open = loaded<Market>()) open->onShowRedirect(*type);
   };

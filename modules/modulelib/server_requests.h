@@ -28,7 +28,7 @@ class ServerRequests {
   /// For what is bought again and again at one price: sends nothing while an answer is awaited.
   template <class Request>
   bool sendInTurn(Request request) {
-    return !isWaiting() && send(std::move(request));
+    return isSettled() && send(std::move(request));
   }
   /// For what costs something: the same, and once for a double click, which a fast answer may come between.
   template <class Request>
@@ -45,7 +45,7 @@ class ServerRequests {
   /// An answer has come, or a message that may be one. False: it was asked for before the window closed, and must not
   /// open it again.
   bool answered() {
-    const bool isWanted = !isClosed_ || !isWaiting();
+    const bool isWanted = !isClosed_ || isSettled();
     if (unanswered_ > 0) --unanswered_;
     if (isWanted) isClosed_ = false;
     return isWanted;
@@ -58,6 +58,9 @@ class ServerRequests {
 
  private:
   static constexpr std::int64_t kPatienceMs = 5000, kDoubleClickMs = 500;
+
+  /// Until the server has read the last request, what has come may have answered something else.
+  bool isSettled() const { return !isWaiting() && isRead(); }
 
   int unanswered_ = 0;
   std::int64_t pinged_ = 0, lastTime_ = 0, lastCost_ = -kDoubleClickMs;

@@ -21,5 +21,19 @@ TEST_F(ServerRequestsTest, AreAwaitedForAsLongAsTheLineIsSilent) {
   EXPECT_TRUE(requests.sendOnce(request::RequestChannelList{}));
 }
 
+TEST_F(ServerRequestsTest, WhatComesBeforeTheServerHasReadThemIsNoAnswer) {
+  play(1525);
+  server(event::PingBack{});
+  ServerRequests requests;
+  EXPECT_TRUE(requests.sendOnce(request::RequestChannelList{}));
+  EXPECT_TRUE(requests.answered());  // to what the window has asked for when it opened
+  pass(600);
+  EXPECT_FALSE(requests.sendOnce(request::RequestChannelList{}));
+  requests.windowClosed();
+  EXPECT_FALSE(requests.answered());
+  for (int i = 0; i < 5; ++i) server(event::PingBack{});
+  EXPECT_TRUE(requests.sendOnce(request::RequestChannelList{}));
+}
+
 }  // namespace
 }  // namespace qn
