@@ -20,7 +20,9 @@ for _, place in ipairs(CHOICES) do keepByCharacter(place, true) end
 -- At that start he heals himself, and buys by the supply profile "Default".
 local healing, supplies = HealBotConfig.healbot, SuppliesConfig.supplies
 if type(healing) == "table" and healing[1] and healing[1].enabled == nil then healing[1].enabled = true end
-if type(supplies) == "table" and supplies.Default then supplies.currentProfile = supplies.currentProfile or "Default" end
+if type(supplies) == "table" and supplies.Default and not supplies.currentProfile then
+  supplies.currentProfile = "Default"
+end
 
 -- When an entry of a shared list gets another name, whoever has chosen it keeps it.
 function Ulvane.renameChoice(place, old, new)
