@@ -21,6 +21,7 @@
 #include "modules/client_profiles/profiles.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_mainpanel/toolbar.h"
+#include "modules/gamelib/character_file.h"
 #include "modules/gamelib/client_versions.h"
 
 namespace qn {
@@ -142,6 +143,7 @@ void Bot::onInit() {
 }
 
 void Bot::onGameStart() {
+  character_ = characterKey(session().characterName());
   const auto* profiles = loaded<Profiles>();
   if (hasSeenGameStart_ && profiles && profiles->hasChangedAtStart()) return;  // its signal follows
   const CodeOwnerScope code(this);
@@ -280,7 +282,8 @@ void Bot::refresh() {
 void Bot::start(const std::string& name) {
   importStyles();
   const Ref<Bot> bot(this);  // a set that has unloaded this module still runs to the end of its work
-  const ScriptSet::Host host{.message = [bot](LogLevel level, const std::string& text) { bot->report(level, text); },
+  const ScriptSet::Host host{.character = character_,
+                             .message = [bot](LogLevel level, const std::string& text) { bot->report(level, text); },
                              .handlerFailed = [bot](const std::string& text) { bot->onError(text); },
                              .save = [bot] { bot->save(); },
                              .reload = [bot] { bot->refresh(); },

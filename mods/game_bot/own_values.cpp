@@ -27,7 +27,7 @@ std::optional<LiveTable> holderOf(const OwnValues::Place& place, const LiveTable
 
 }  // namespace
 
-OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(session().characterName()) {}
+OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().character) {}
 
 LiveTable OwnValues::ofAll(const Place& place) const { return set_.storage().child(kKey).child(nameOf(place)); }
 
@@ -36,7 +36,13 @@ void OwnValues::keep(const Place& place, Newcomer newcomer) {
   places_.emplace_back(place, newcomer);
   // What an older client has left is whoever's comes first.
   const bool isNobodys = !set_.storage().child(kKey).get(nameOf(place)).isTable();
-  const Value own = ofAll(place).get(character_);
+  const LiveTable all = ofAll(place);
+  if (const std::string& name = session().characterName(); name != character_ && all.get(character_).isNone()) {
+    // Kept when servers were not told apart: the first one takes it over.
+    all.set(character_, all.get(name));
+    all.set(name, {});
+  }
+  const Value own = all.get(character_);
   const auto holder = holderOf(place, set_.names());
   if (holder && (!own.isNone() || (!isNobodys && newcomer == Newcomer::BeginsWithNothing)))
     holder->set(place.back(), own);

@@ -8,15 +8,16 @@ class ScriptSet;
 
 /// All characters of a settings profile share a set's storage and its rules. What one of them has chosen, switched on
 /// or reached is his own all the same: each finds it as he left it. Scripts read and write it at its usual place; the
-/// storage also keeps it there by the characters' names.
+/// storage also keeps it for each character.
 class OwnValues {
  public:
   /// The keys that lead to a value in the sandbox: {"storage", "_configs", "cavebot_configs", "selected"}.
   using Place = List;
-  /// What a character finds who has left nothing there yet.
+  /// What a character finds who has left nothing there yet. What acts by itself begins with nothing, and then as the
+  /// set fills it in at its very first start: another one's switches would throw his things away or leave him unhealed.
   enum class Newcomer { TakesWhatIsThere, BeginsWithNothing };
 
-  /// Where the storage keeps them: by their places, and then by the characters' names.
+  /// Where the storage keeps them: by their places, and then by the characters with their servers.
   static constexpr const char* kKey = "_byCharacter";
 
   explicit OwnValues(ScriptSet& set);
@@ -25,7 +26,7 @@ class OwnValues {
   void keep(const Place& place, Newcomer newcomer = Newcomer::TakesWhatIsThere);
   /// Before the storage is saved.
   void note() const;
-  /// What each has there as of the last save, by their names.
+  /// What each has there as of the last save.
   LiveTable ofAll(const Place& place) const;
 
  private:

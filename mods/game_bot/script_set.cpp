@@ -87,8 +87,8 @@ void ScriptSet::load() {
   const CodeOwnerScope code(this);
   readClock();
   names().set("storage", storage_->asValue());
+  own_->keep({"storage", "_macros"}, OwnValues::Newcomer::BeginsWithNothing);
   storage_->child("_macros");
-  own_->keep({"storage", "_macros"});
   fillSandbox(*this);
   noteShared();
   const Value mainTab = names().get("mainTab");

@@ -28,6 +28,7 @@ class ScriptSet : public Object {
  public:
   /// What a set asks of the bot.
   struct Host {
+    std::string character;  // who plays, told apart from others of his name on other servers
     std::function<void(LogLevel, const std::string&)> message;  // a line in the strip
     std::function<void(const std::string&)> handlerFailed;      // the status line
     std::function<void()> save, reload, tabsChanged;

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/library/popup_scroll_menu.h"
+#include "engine/toolkit/library/scroll_area.h"
 
 namespace qn {
 
@@ -233,7 +234,7 @@ void ComboBox::obeyKeys(PopupMenu& list, Widget& entries) {
 }
 
 bool ComboBox::onMouseWheel(Point, MouseWheel direction) {
-  if (!mouseScroll_) return false;
+  if (!mouseScroll_ || ScrollArea::scrolls(*this)) return false;
   if (current_ != kNone) choose(current_ + (direction == MouseWheel::Up ? -1 : 1));
   return true;
 }

@@ -37,6 +37,15 @@ Class& ScrollArea::type() {
 
 ScrollArea::ScrollArea() { setClipping(true); }
 
+bool ScrollArea::scrolls(const Widget& inside) {
+  for (const Widget* around = inside.parent(); around; around = around->parent()) {
+    const auto* area = dynamic_cast<const ScrollArea*>(around);
+    const ScrollBar* bar = area ? area->verticalScrollBar() : nullptr;
+    if (bar && bar->maximum() > bar->minimum()) return true;
+  }
+  return false;
+}
+
 void ScrollArea::followSoon(Side& side, const std::string& id) {
   // Deferred, since the layout may declare the bar after this widget.
   addEvent(this, [this, &side, id] { follow(side, ScrollBar::beside(*this, id)); });

@@ -10,6 +10,9 @@ class ScrollArea : public Widget {
   OBJECT(ScrollArea)
  public:
   ScrollArea();
+  /// Whether a widget lies on a page that the player can scroll. The wheel over a number or a choice is then the
+  /// page's: he would change what happens to come under the pointer.
+  static bool scrolls(const Widget& inside);
 
   ScrollBar* verticalScrollBar() const { return vertical_.bar.get(); }
   ScrollBar* horizontalScrollBar() const { return horizontal_.bar.get(); }

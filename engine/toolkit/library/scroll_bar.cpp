@@ -5,6 +5,7 @@
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/auto_press.h"
+#include "engine/toolkit/library/scroll_area.h"
 
 namespace qn {
 
@@ -187,7 +188,8 @@ void ScrollBar::pressButton(int direction) {
 }
 
 bool ScrollBar::onMouseWheel(Point, MouseWheel direction) {
-  if (!mouseScroll_ || !isOn() || field("disableScroll").isTrue() || !mayChange()) return false;
+  if (!mouseScroll_ || !isOn() || field("disableScroll").isTrue()) return false;
+  if ((!isVertical_ && ScrollArea::scrolls(*this)) || !mayChange()) return false;
   const bool isUp = (direction == MouseWheel::Up) != (isVertical_ || invertedView_);
   if (isUp ? value_ >= maximum_ : value_ <= minimum_) return false;
   setValue(value_ + (isUp ? step_ : -step_));

@@ -218,6 +218,25 @@ TEST_F(ScrollAreaTest, AChosenChildIsBroughtIntoView) {
   EXPECT_EQ(bar->value(), 40);
 }
 
+TEST_F(ScrollAreaTest, TheWheelOverANumberOrAChoiceScrollsThePage) {
+  auto area = makeArea();
+  const std::pair<const char*, const char*> cases[] = {
+      {"UISpinBox\n  maximum: 9\n  value: 5\n", "getValue"},
+      {"Bar\n  orientation: horizontal\n  minimum: 0\n  maximum: 9\n  value: 5\n", "getValue"},
+      {"UIComboBox\n  options: [One, Two, Three]\n", "getCurrentIndex"}};
+  for (const auto& [layout, read] : cases) {
+    const Ref<Widget> control = load(std::string(layout) + "  height: 40\n", area.get());
+    area->moveChild(control.get(), 0);
+    settle();
+    bar->setValue(0);
+    const Value before = control->call(read);
+    router.turnWheel({50, 20}, MouseWheel::Down);
+    EXPECT_EQ(bar->value(), 30) << layout;
+    EXPECT_EQ(control->call(read), before) << layout;
+    control->destroy();
+  }
+}
+
 TEST_F(ScrollAreaTest, AListCanStayAtItsEnd) {
   auto area = makeArea("    always-scroll-maximum: true\n");
   EXPECT_EQ(bar->value(), 100);

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/toolkit/library/auto_press.h"
+#include "engine/toolkit/library/scroll_area.h"
 
 namespace qn {
 
@@ -192,7 +193,7 @@ void SpinBox::onFocusChange(bool focused, FocusReason reason) {
 // The player
 
 bool SpinBox::onMouseWheel(Point, MouseWheel direction) {
-  if (!mouseScroll_) return false;
+  if (!mouseScroll_ || ScrollArea::scrolls(*this)) return false;
   direction == MouseWheel::Up ? upSpin() : downSpin();
   return true;
 }

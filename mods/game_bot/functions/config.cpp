@@ -46,7 +46,7 @@ class ConfigControl : public Object {
     if (role_)
       set.hunt().keepSwitch({"storage", "_configs", dir});
     else
-      set.own().keep({"storage", "_configs", dir, "enabled"});
+      set.own().keep({"storage", "_configs", dir, "enabled"}, OwnValues::Newcomer::BeginsWithNothing);
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));

@@ -15,10 +15,12 @@ local FILES = {["main.lua"] = [[
   Panels.Looting()
   shield = macro(1000, "Shield", function() end)
 ]], ["cavebot_configs/cave.json"] = "{}", ["storage/profile_1.json"] = json.encode({
-  task = 7, _configs = {cavebot_configs = {selected = "cave", enabled = true, characters = {Mira = true}}},
+  task = 7, _byCharacter = {["storage._macros"] = {Rowan = {Shield = true}}},
+  _configs = {cavebot_configs = {selected = "cave", enabled = true, characters = {Mira = true}}},
 })}
 local run = sets.open("mine", FILES)
 assert(run("return storage.task") == 7 and not run("return isOn"), "an older client has left Mira's hunt")
+assert(run("return shield.isOn()"), "and Rowan's macros, without his server")
 run("Config.save('cavebot_configs', 'attic', {}) control.refresh()")
 local function choose(config, position)
   run("control.setOff() storage._configs.cavebot_configs.selected = '" .. config .. "' control.setOn()")
@@ -26,7 +28,7 @@ local function choose(config, position)
 end
 run("storage.cavebot.configs = {'name:attic', 'name:cave', 'name:well'}")
 choose("cave", 3)
-run("heals.setOn() shield.setOn() storage.looting.enabled, storage.task = true, 480")
+run("heals.setOn() storage.looting.enabled, storage.task = true, 480")
 local function state()
   return run([[
     local waypoints = storage.cavebot
@@ -43,10 +45,10 @@ local function enter(character)
   return told
 end
 
--- A new character begins with what is there, but only in the middle of his own hunts and tasks.
+-- A new character begins with the choices that are there, but with his own switches, hunts and tasks.
 enter("Mira")
-assert(state() == "true cave false 3" and run("return heals.isOn() and shield.isOn() and storage.task == nil"))
-run("storage.task, storage.hint = 1, true shield.setOff()")
+assert(state() == "true cave false 3" and run("return heals.isOff() and shield.isOff() and storage.task == nil"))
+run("storage.task, storage.hint = 1, true")
 choose("attic", 2)
 drive.expectLog('The hunt has ended: the config chosen in "Waypoints editor" is gone.')
 drive.click(drive.find("waypoints").remove)
@@ -83,3 +85,13 @@ drive.expectLog("The hunt has ended: wolves is gone from targetbot_configs.")
 run("Config.remove('targetbot_configs', 'wolves')")
 enter("Rowan")
 assert(not run("return isOn"), "nobody is led on who cannot fight")
+
+-- One of the same name on another server is somebody else.
+run("control.setOn()")
+local host = G.host
+G.host = "two.example"
+enter("Rowan")
+assert(run("return not isOn and shield.isOff()"))
+G.host = host
+enter("Rowan")
+assert(run("return isOn and shield.isOn()"))

@@ -29,7 +29,7 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
     set.hunt().add(
         this, *kind_.role, [this] { return isEnabled(); }, switchOff);
   } else {
-    set.own().keep({"storage", kind_.storageKey, "enabled"});
+    record_.keepEnabledByCharacter();
   }
   connect(this, chooser_->optionChanged, [this] {
     if (isRefreshing_) return;

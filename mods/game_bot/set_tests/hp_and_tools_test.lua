@@ -3,6 +3,7 @@ drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local world, await, said = hunter.world, hunter.await, hunter.said
 local GOLD, PLATINUM, POTION, FLASK, HAM, RING, WORN_RING, WALL_RUNE, BACKPACK = 3031, 3035, 266, 283, 3582, 3052, 3089, 3180, 2854
+local QUIVER, ARROW = 2859, 3447
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 hunter.goHome()
@@ -82,10 +83,13 @@ drive.pause(5100)
 assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
 
 -- Tools
-carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}})
+carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}, {id = ARROW, count = 30}})
 world:place(hunter.at(1, 0), {id = 2853, contents = {{id = GOLD, count = 5}, {id = FLASK}}})
 drive.pause(100)
 g_session.openContainer(g_world.getTile(hunter.at(1, 0)):getTopUseThing())
+world:give("Mira", {id = QUIVER, contents = {{id = ARROW, count = 60}}}, InventorySlotRight)
+drive.pause(100)
+g_session.openContainer(player:getInventoryItem(InventorySlotRight))
 for _, macro in ipairs {"Stack items", "drop items"} do toggle("Tools", macro) end
 local function count(id)
   local total = 0
@@ -96,6 +100,8 @@ local function count(id)
 end
 await(function() return count(PLATINUM) == 1 and count(GOLD) == 30 and count(FLASK) == 0 end)
 assert(g_session.getContainer(1):getItemsCount() == 2, "what lies in a bag on the ground stays")
+drive.pause(3000)
+assert(g_session.getContainer(2):getItems()[1]:getCount() == 60, "he shoots from the quiver")
 
 local function writeScript(button, script)
   toggle("Tools", button)

@@ -1,5 +1,5 @@
 -- Nobody has set up anything but the two clicks: the hunt does not kill a new character, though he has no armour and
--- begins hurt, and the heal rules were made for another one.
+-- begins hurt, and the heal rules were made for another one, who has switched them off for himself.
 drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local set = drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8"
@@ -15,10 +15,12 @@ local function begin(character)
 end
 
 drive.enterGame("Rowan")
-hunter.open(set)
+hunter.open(set)(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
 drive.logOut()
 drive.allowLog("The hunt has ended")  -- when he has eaten all that he found
 local player = begin("Joss")
+local heals = set == "Ulvane_4.8" and "HealBot.isOn()" or "storage.healing1.on and storage.hpitem1.on"
+assert(hunter.run("return " .. heals))
 local before = player:getExperience()
 for minute = 1, 20 do
   drive.pause(60000)

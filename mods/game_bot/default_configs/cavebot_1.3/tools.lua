@@ -22,6 +22,7 @@ local EDITORS = {
 local function isHunting() return TargetBot and TargetBot.isActive() end
 
 local function isNoCorpse(container) return not container.lootContainer end
+local function isBag(container) return Carried.includes(container) and not Carried.isQuiver(container) end
 
 -- Gives each item of the open containers that pass the test to `act`, until that answers true.
 local function visitItems(test, act)
@@ -76,7 +77,7 @@ end)
 
 macro(1000, "Stack items", function()
   local stacks = {} -- item type -> the first stack with room
-  visitItems(Carried.includes, function(item, container, slot)
+  visitItems(isBag, function(item, container, slot)
     if not item:isStackable() or item:getCount() >= FULL_STACK then return false end
     local stack = stacks[item:getId()]
     if not stack then

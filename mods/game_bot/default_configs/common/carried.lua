@@ -48,6 +48,9 @@ end
 
 function Carried.openBackpack() return Carried.open(getBack()) end
 
+-- What he shoots lies there.
+function Carried.isQuiver(container) return container:getName():lower():find("quiver", 1, true) ~= nil end
+
 -- How many lie in his bags, open or closed: without those that he wears or has in the quiver.
 local function countInBags(id)
   local count = player:getInventoryCount(id)
@@ -56,7 +59,7 @@ local function countInBags(id)
   end
   for slot = InventorySlotFirst, InventorySlotLast do leaveOut(getSlot(slot)) end
   for _, container in pairs(getContainers()) do
-    if container:getName():lower():find("quiver", 1, true) then
+    if Carried.isQuiver(container) then
       for _, item in ipairs(container:getItems()) do leaveOut(item) end
     end
   end

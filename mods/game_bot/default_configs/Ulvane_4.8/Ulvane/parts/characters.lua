@@ -1,4 +1,5 @@
--- All characters of a settings profile share the rules and lists of this set. What stands here is each one's own.
+-- All characters of a settings profile share the rules and lists of this set. What stands here is each one's own. A new
+-- character begins as the set does at its very first start.
 
 local PROFILES, EQUIP_ROWS = 5, 4
 
@@ -14,7 +15,14 @@ for number = 1, PROFILES do
   table.insert(CHOICES, "AttackBotConfig.AttackBot." .. number .. ".enabled")
 end
 for number = 1, EQUIP_ROWS do table.insert(CHOICES, "storage.autoEquip." .. number .. ".on") end
-for _, place in ipairs(CHOICES) do keepByCharacter(place) end
+for _, place in ipairs(CHOICES) do keepByCharacter(place, true) end
+
+-- At that start he heals himself, and buys by the supply profile "Default".
+local healing, supplies = HealBotConfig.healbot, SuppliesConfig.supplies
+if type(healing) == "table" and healing[1] and healing[1].enabled == nil then healing[1].enabled = true end
+if type(supplies) == "table" and supplies.Default and not supplies.currentProfile then
+  supplies.currentProfile = "Default"
+end
 
 -- When an entry of a shared list gets another name, whoever has chosen it keeps it.
 function Ulvane.renameChoice(place, old, new)
@@ -24,7 +32,7 @@ function Ulvane.renameChoice(place, old, new)
   end
 end
 
--- How far he has come: a new character begins with nothing.
+-- How far he has come.
 local PROGRESS = {
   "storage.caveBotTasker", "storage.analyzers.trackedBoss", "storage.caveBotImbuing",
 }
