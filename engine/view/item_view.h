@@ -16,6 +16,8 @@ class ItemView : public Widget {
   Item* item() const { return item_.get(); }
   void setItem(Item* item);
   void clearItem() { setItem(nullptr); }
+  /// What it showed at that moment, by the clock; its item if it has not changed for a while.
+  Item* itemAt(std::int64_t moment) const;
   /// 0 when it is empty. An id that the game data lacks is kept; a selectable view shows its number. The count stays
   /// for the next id, also one that was given to an empty view.
   int itemId() const { return item_ ? item_->id() : 0; }
@@ -84,6 +86,8 @@ class ItemView : public Widget {
   }
 
   Ref<Item> item_;
+  Weak<Item> itemBefore_;
+  std::int64_t changedAt_ = 0;
   std::optional<std::int64_t> count_;  // what the item itself cannot count; none: the item's own
   std::int64_t keptCount_ = 1;         // for the next id
   std::optional<Position> slotPosition_;

@@ -74,5 +74,23 @@ void dressedCrowd(benchmark::State& state) {
 }
 BENCHMARK(dressedCrowd)->Unit(benchmark::kMillisecond);
 
+/// 100 creatures in a small crowd, all of whom have just said something.
+void talkingCrowd(benchmark::State& state) {
+  struct WithTexts : MapView {
+    static void setUp(MapView& view) { (view.*&WithTexts::onSetup)(); }
+  };
+  FullMap full;
+  WithTexts::setUp(*full.view);
+  const std::size_t quiet = full.view->quadCount();
+  for (int i = 0; i < 100; ++i)
+    MapEffects::the().showSpeech("Somebody " + std::to_string(i), MessageMode::Say, "Hello everybody",
+                                 TestMap::at(95 + i % 10, 95 + i / 10));
+  for (auto _ : state) full.view->compose();
+  if (full.view->quadCount() == quiet) state.SkipWithError("nobody is heard");
+  MapEffects::the().clear();
+  state.SetLabel("limit 5 ms");
+}
+BENCHMARK(talkingCrowd)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 }  // namespace qn

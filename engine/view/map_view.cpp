@@ -280,7 +280,7 @@ void MapView::keepTextsOff(Widget& widget, Cover cover) {
   changed();
 }
 
-std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken) const {
+std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken, int farthest) const {
   const Rect map = rect();
   const auto take = [&](Cover which) {
     for (const auto& [widget, cover] : covers_)
@@ -289,18 +289,17 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   };
   if (followed_) taken.push_back(characterRect());
   take(Cover::Solid);
-  const auto near = qn::freePlace(wanted, taken, map);
+  const auto near = qn::freePlace(wanted, taken, map, farthest);
   if (!near) return near;
 
-  const auto way = [&](const Rect& to) { return std::abs(to.x - wanted.x) + std::abs(to.y - wanted.y); };
-  const int farthest = way(*near) + static_cast<int>(kSpriteSize * aim().unitsPerPixel());
+  const int way = std::abs(near->x - wanted.x) + std::abs(near->y - wanted.y);
+  farthest = std::min(farthest, way + static_cast<int>(kSpriteSize * aim().unitsPerPixel()));
   const Rect reach{wanted.x - farthest, wanted.y - farthest, wanted.width + 2 * farthest, wanted.height + 2 * farthest};
   std::ranges::copy_if(names_, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
   const std::size_t named = taken.size();
   take(Cover::Faint);
   for (const std::size_t count : {taken.size(), named})
-    if (const auto clear = qn::freePlace(wanted, std::span(taken).first(count), map); clear && way(*clear) <= farthest)
-      return clear;
+    if (const auto clear = qn::freePlace(wanted, std::span(taken).first(count), map, farthest)) return clear;
   return near;
 }
 

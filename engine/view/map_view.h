@@ -103,8 +103,9 @@ class MapView : public Widget {
   void keepTextsOff(Widget& widget, Cover cover = Cover::Solid);
   Signal<"onCoverChange", MapView&> coversChanged;
   /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these; none without
-  /// room. Other people's names stay free where a square's way is enough for it.
-  std::optional<Rect> freePlace(const Rect& wanted, std::vector<Rect> others = {}) const;
+  /// room that near. Other people's names stay free where a square's way is enough for it.
+  std::optional<Rect> freePlace(const Rect& wanted, std::vector<Rect> others = {},
+                                int farthest = std::numeric_limits<int>::max()) const;
   /// Where others have written something: speech keeps clear of it.
   void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
   /// The character in the middle, with his name and bars.

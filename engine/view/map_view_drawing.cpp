@@ -290,6 +290,7 @@ void MapView::composeSpeech() {
   const int margin = static_cast<int>(4 * scale);
   const Rect map = aim_.area;
   std::vector<Rect> taken = messages_;
+  Size tooLarge{map.width, map.height};  // for what is left of the map
   // Whoever spoke up last has the place over him, and the others make room.
   for (const MapEffects::Speech& speech : std::views::reverse(MapEffects::the().speeches())) {
     const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
@@ -307,12 +308,15 @@ void MapView::composeSpeech() {
         // Over the speaker's name, and not beyond the picture's edge.
         const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
                   y = std::max(square->y - 26 - height, map.y + margin);
-        place = freePlace({x - margin, y, width + 2 * margin, height + margin}, others);
-        if (place && std::abs(place->x + margin - x) + std::abs(place->y - y) > farthest) place.reset();
+        place = freePlace({x - margin, y, width + 2 * margin, height + margin}, others, farthest);
       }
     };
     findPlace(2 * square->height);
-    if (!place) findPlace(map.width + map.height);
+    const Size least = text.size();
+    if (!place && (least.width < tooLarge.width || least.height < tooLarge.height)) {
+      findPlace(map.width + map.height);
+      if (!place) tooLarge = least;
+    }
     if (!place) continue;
     taken.push_back(*place);
     const int left = place->x + margin, top = place->y;

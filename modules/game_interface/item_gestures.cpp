@@ -40,16 +40,19 @@ void showTooltip(ItemView& view, bool wrapped) {
 struct PressedItem {
   Weak<ItemView> view;
   Ref<Item> item;
+  std::int64_t at = 0;  // by the clock
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
-/// What lay in a slot when the pointer came there. It is meant by a drop even if the slot shows another thing by now.
+/// What lay in a slot when the player set out for it. It is meant by a drop even if the slot shows another thing by now.
 struct AimedSlot {
   Weak<ItemView> view;
   std::optional<MeantPlace> place;
 
-  void aimAt(ItemView& slot) {
-    const std::optional<Position> shown = placeOf(slot);
+  void aimAt(ItemView& slot, std::int64_t pressedAt) {
+    const Item* seen = slot.itemAt(pressedAt);
+    const bool hasMoved = seen != slot.item() && seen->position().isInContainer() && session().isInPlace(*seen);
+    const std::optional<Position> shown = hasMoved ? seen->position() : placeOf(slot);
     *this = {&slot, shown ? std::optional<MeantPlace>(*shown) : std::nullopt};
   }
   std::optional<Position> in(const ItemView& slot) const {
@@ -59,7 +62,7 @@ struct AimedSlot {
 
 void hover(ThingDrag& drag, AimedSlot& aimed, ItemView& view, bool isHovered) {
   if (!holdsItems(view)) return;
-  if (isHovered) aimed.aimAt(view);
+  if (isHovered) aimed.aimAt(view, drag.pressedAt());
   Widget* source = drag.source();
   if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
     drag.highlight(isHovered ? &view : nullptr);
@@ -107,7 +110,7 @@ void followItemGestures(GameInterface& screen) {
   hearViews(&screen, &Widget::dragEntered, [&drag, pressed, aimed](ItemView& view, Point) {
     const Ref<Item> item = pressed->in(view);
     if (view.isVirtual() || !item) return false;
-    drag.begin(view, *item);
+    drag.begin(view, *item, pressed->at);
     if (aimed->view.get() == &view) *aimed = {};
     return true;
   });
@@ -127,7 +130,7 @@ void followItemGestures(GameInterface& screen) {
     const Ref<Container> shown = containerShownIn(view);
     if (!InputRouter::the().isSecondPress()) *begunIn = shown;
     const bool isMeant = !*begunIn || *begunIn == shown;
-    *pressed = {Weak<ItemView>(&view), isMeant ? view.item() : nullptr};
+    *pressed = {Weak<ItemView>(&view), isMeant ? view.item() : nullptr, clockMillis()};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });

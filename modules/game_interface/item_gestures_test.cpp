@@ -163,17 +163,23 @@ TEST_F(ItemGesturesTest, ADropBesideABagDoesNotGoIntoIt) {
   EXPECT_TRUE(drop({kSword}).starts_with("toPos: {x: 65535, y: 257, z: 0}"));
 }
 
-TEST_F(ItemGesturesTest, ADropMeansTheBagToWhichThePointerCame) {
-  event::ContainerOpen open{.container = 1, .item = {kBag}, .name = "bag", .capacity = 8, .size = 3};
-  open.items = {{kSword}, {kBag}, {kBag}};
-  server(open);
-  const Container& container = *session().container(1);
-  to->setItem(container.item(1));
-  to->setSlotPosition(container.slotPosition(1));
-  dragTo(kTo);
-  server(event::RemoveItem{1, 0});
-  to->setItem(container.item(1));
-  EXPECT_NE(dropAt(kTo).find("toPos: {x: 65535, y: 257, z: 0}"), std::string::npos);
+TEST_F(ItemGesturesTest, ADropMeansTheBagForWhichThePlayerSetOut) {
+  for (const bool isThere : {true, false}) {
+    event::ContainerOpen open{.container = 1, .item = {kBag}, .name = "bag", .capacity = 8, .size = 3};
+    open.items = {{kSword}, {kBag}, {kBag}};
+    server(open);
+    const Container& container = *session().container(1);
+    to->setItem(container.item(1));
+    to->setSlotPosition(container.slotPosition(1));
+    pass(1000);
+    dragTo(isThere ? kTo : kFrom);
+    pass(100);
+    server(event::RemoveItem{1, 0});
+    to->setItem(container.item(1));
+    pass(100);
+    router.moveMouse(kTo);
+    EXPECT_NE(dropAt(kTo).find("toPos: {x: 65535, y: 257, z: 0}"), std::string::npos) << isThere;
+  }
 }
 
 TEST_F(ItemGesturesTest, AnItemsTooltipComesAndGoesWithIt) {

@@ -12,9 +12,10 @@ namespace {
 const Name kDraggedThing("currentDragThing"), kHighlighted("hoveredWho");
 }
 
-void ThingDrag::begin(Widget& source, Thing& thing) {
+void ThingDrag::begin(Widget& source, Thing& thing, std::int64_t pressedAt) {
   end();
   source_ = &source;
+  pressedAt_ = pressedAt;
   source.setField(kDraggedThing, Value(&thing));
   sourceEnding_ = connect(nullptr, source.destroyed, [this] { end(); });
   if (dynamic_cast<ItemView*>(&source)) setBordered(source, true);
