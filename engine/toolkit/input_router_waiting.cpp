@@ -9,8 +9,8 @@
 //
 // What the player opens gets them at once. What opens by itself leaves them to him while he uses them: while he holds a
 // key, presses one after the other, or writes. It gets them once, as soon as he pauses; a click settles that they stay
-// where he has clicked. Only a question that needs an answer gets them again, unless he has clicked into a field: he
-// writes there for as long as he likes.
+// where he has clicked. Only a question that needs an answer gets them again, unless he has clicked into the chat's
+// line: he talks for as long as he likes.
 
 namespace qn {
 
@@ -29,28 +29,34 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 void InputRouter::noteKey(int key, int modifiers) {
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
   hasBegunField_ = false;
-  const auto* line = isEnter(key) ? dynamic_cast<const TextEdit*>(focusedWidget()) : nullptr;
-  if (isEnter(key) && (!line || line->text().empty())) return;  // it may be meant for the window that waits
+  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
+  hadText_ = field && !field->text().empty();
+  if (isEnter(key) && !hadText_) return;  // it may be meant for the window that waits
   heldKeys_.insert(key);
   // A single key may have called a window, as may Enter in one, and any letter with Ctrl.
   const std::int64_t now = clockMillis();
   const bool isCall = modifiers & ~ShiftModifier && key >= KeyA && key <= KeyZ;
   if (isCall) callsUntil_ = now + kCallingMs;
-  const bool isLineSent = line && !windowOf(*line)->isDraggable();  // in the chat: the next one may follow
+  const bool isLineSent = isEnter(key) && !windowOf(*field)->isDraggable();  // in the chat: the next one may follow
   isKeyRun_ = isLineSent || (now - keyTime_ < kPauseMs && !isCall);
   keyTime_ = now;
 }
 
 /// A text may also be pasted. Enter ends it, unless it stands there as a line break or has just led into the field.
-/// With any other key he does something else meanwhile, or has brought back a line that he has said, and writes on.
+/// With any other key he does something else meanwhile, or has brought back a line that he has said, and writes on. In
+/// a field that he has emptied he begins anew.
 void InputRouter::noteUse(int key, Widget* taker) {
-  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
-  if (dynamic_cast<TextEdit*>(taker))
+  auto* field = dynamic_cast<TextEdit*>(focusedWidget());
+  const bool isTaken = dynamic_cast<TextEdit*>(taker), hasText = field && !field->text().empty();
+  if (isEnter(key) && !isTaken) {
+    if (!hasBegunField_) endWriting();
+  } else if (field && hadText_ && !hasText) {
+    beginWriting(*field);
+  } else if (isTaken) {
     noteText(taker);
-  else if (!isEnter(key) && field && !field->text().empty())
-    typedInto_ = active_;
-  else if (isEnter(key) && !hasBegunField_)
-    endWriting();
+  } else if (hasText) {
+    typedInto_ = Weak<Widget>(field);
+  }
   updateActive();
 }
 
@@ -73,7 +79,8 @@ void InputRouter::turnTo(Widget* field) {
   callsUntil_ = clickTime_ + kCallingMs;
   writesUntil_ = 0;
   if (field) beginWriting(*field);
-  std::erase_if(waiting_, [&](const Waiting& window) { return field || !window.isQuestion; });
+  const bool isInChat = field && !windowOf(*field)->isDraggable();
+  std::erase_if(waiting_, [&](const Waiting& window) { return isInChat || !window.isQuestion; });
   for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
 }
 

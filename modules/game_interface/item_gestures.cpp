@@ -41,6 +41,7 @@ struct PressedItem {
   Weak<ItemView> view;
   Ref<Item> item;
   std::int64_t at = 0;  // by the clock
+  bool isClick = true;  // else only a drag means it
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
@@ -129,13 +130,13 @@ void followItemGestures(GameInterface& screen) {
     // The first of some quick presses may have opened a bag in this window.
     const Ref<Container> shown = containerShownIn(view);
     if (!InputRouter::the().isSecondPress()) *begunIn = shown;
-    const bool isMeant = !*begunIn || *begunIn == shown;
-    *pressed = {Weak<ItemView>(&view), isMeant ? view.item() : nullptr, clockMillis()};
+    const bool isClick = !*begunIn || *begunIn == shown;
+    *pressed = {Weak<ItemView>(&view), view.item(), clockMillis(), isClick};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });
   hearViews(&screen, &Widget::mouseReleased, [&screen, pressed](ItemView& view, Point point, MouseButton button) {
-    const Ref<Item> item = pressed->in(view);
+    const Ref<Item> item = pressed->isClick ? pressed->in(view) : nullptr;
     *pressed = {};
     return release(screen, view, item, point, button);
   });
