@@ -114,7 +114,7 @@ void KillTasks::showTasks() {
   std::vector<Task> shown;
   std::ranges::copy_if(tasks_, std::back_inserter(shown),
                        [&](const Task& task) { return matchesSearch(task.name, filter); });
-  list.setItems(std::move(shown), &Task::id, fillRow);
+  list.setItems(std::move(shown), &Task::id, fillRow, filter);
   if (!list.selectedIndex() && list.count() > 0) list.select(0);
   onItemSelect();
 }
