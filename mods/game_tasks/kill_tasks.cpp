@@ -16,6 +16,7 @@ using namespace game_tasks;
 namespace {
 
 constexpr int kOpcode = 215;
+constexpr int kBehindOthers = 100'000;  // in the toolbar, so that no button moves that players know
 constexpr int kInformationLasts = 5000, kDoubleClick = 500;  // ms
 
 void fillRow(Widget& row, const Task& task) {
@@ -65,8 +66,8 @@ void KillTasks::onInit() {
 
 void KillTasks::onGameStart() {
   if (auto* toolbar = loaded<Toolbar>())
-    toolbar->addSpecialToggleButton(
-        this, {"taskButton", tr("Tasks"), "/game_tasks/images/taskIcon", [this] { toggleWindow(); }});
+    toolbar->addToggleButton(
+        this, {"taskButton", tr("Tasks"), "/game_tasks/images/taskIcon", [this] { toggleWindow(); }, kBehindOthers});
 }
 
 // The window
@@ -114,7 +115,7 @@ void KillTasks::showTasks() {
   std::vector<Task> shown;
   std::ranges::copy_if(tasks_, std::back_inserter(shown),
                        [&](const Task& task) { return matchesSearch(task.name, filter); });
-  list.setItems(std::move(shown), &Task::id, fillRow);
+  list.setItems(std::move(shown), &Task::id, fillRow, filter);
   if (!list.selectedIndex() && list.count() > 0) list.select(0);
   onItemSelect();
 }

@@ -75,3 +75,9 @@ assert(row(4).progress:getWidth() == 159 and drive.find("finishButton"):isVisibl
 drive.press("Escape")
 assert(not drive.find("tasksWindow"):isVisible() and not world:runScript("TaskSystem.players[1001]"))
 assert(TaskSystem == nil and world:runScript("g_session") == nil)
+
+-- Over the full map too, its button is there.
+modules.game_interface.setupViewMode(2)
+drive.pause(20)
+drive.click("taskButton")
+assert(drive.find("tasksWindow"):isVisible())

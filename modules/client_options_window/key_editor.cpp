@@ -89,7 +89,7 @@ void KeyEditor::showRows() {
     if (matchesSearch(row.title, search) || matchesSearch(row.keys.primary, search) ||
         matchesSearch(row.keys.secondary, search))
       found.push_back(row);
-  table_->setItems(std::move(found), &Row::title, fill);
+  table_->setItems(std::move(found), &Row::title, fill, search);
 }
 
 void KeyEditor::fill(Widget& widget, const Row& row) {

@@ -63,7 +63,7 @@ void SlotEditor::assignSpell(Place place) {
   // It need not be listed: the slot may hold a spell of another vocation.
   const auto chosen = std::make_shared<const Spell*>(before.spell);
   const auto fill = [&, chosen] {
-    list.setItems(listedSpells(showAll.isOn(), search.text()), &Spell::id, fillSpellRow);
+    list.setItems(listedSpells(showAll.isOn(), search.text()), &Spell::id, fillSpellRow, showAll.isOn(), search.text());
     if (*chosen) list.selectKey((*chosen)->id);
   };
   connect(&dialog, list.selectionChanged, [&, chosen] {

@@ -175,6 +175,7 @@ TEST_F(GameInterfaceTest, AFullMapLiesBelowEverything) {
   connect(owner.get(), screen().fullViewChanged, [&](bool isFull) { told += isFull ? "full " : "not "; });
   screen().setViewMode(ViewMode::Full);
   EXPECT_EQ(screen().mapPanel().rect(), screen().rootPanel().rect());
+  EXPECT_EQ(screen().bottomPanel().rect().right(), part("gameRightPanel").rect().x);
   EXPECT_FALSE(part("gameRightExtraPanel").isVisible());
   EXPECT_TRUE(part("gameLeftPanel").isVisible());
   screen().nextViewMode();

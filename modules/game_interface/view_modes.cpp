@@ -79,7 +79,14 @@ void GameInterface::layMapFull() {
   // with it.
   Widget& bottom = bottomPanel();
   placeSplitter();  // a framed map may have left it more room than the player wants
-  const Rect place = bottom.rect();
+  Rect place = bottom.rect();
+  // It takes the room of the extra columns, which do not stand over the map.
+  const auto widthOf = [this](const char* column) {
+    const Widget& extra = rootPanel().find(column);
+    return extra.isShown() ? extra.width() : 0;
+  };
+  place.x -= widthOf("gameLeftExtraPanel");
+  place.width += widthOf("gameLeftExtraPanel") + widthOf("gameRightExtraPanel");
   bottom.removeAnchors();
   bottom.setRect(place);
   bottom.keepInsideParent();

@@ -167,7 +167,8 @@ void LegacyWindow::refreshPlayerGoods() {
   {
     const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
-    list().setItems(shown_, std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); });
+    list().setItems(
+        shown_, std::identity(), [this](Widget& box, std::size_t at) { fillBox(box, at); }, search, showsAll);
     if (!selected_) list().select({});
   }
   refreshItem();

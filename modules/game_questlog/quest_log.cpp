@@ -183,9 +183,10 @@ void QuestLog::showQuests() {
   const QuestList::Filter filter{ui().find("checkboxShowComplete").isChecked(),
                                  ui().find("checkboxShowHidden").isChecked(), game_.search};
   ListView& list = questList();
-  list.setItems(game_.quests.shown(filter), &QuestRow::id, [&list](Widget& row, const QuestRow& quest) {
-    fillQuestRow(row, quest, list.selectedKey() == Value(quest.id));
-  });
+  list.setItems(
+      game_.quests.shown(filter), &QuestRow::id,
+      [&list](Widget& row, const QuestRow& quest) { fillQuestRow(row, quest, list.selectedKey() == Value(quest.id)); },
+      filter.showsComplete, filter.showsHidden, filter.search, ui().find("questSortOrder").text());
   ui().find("lblCompleteNumber").setText(std::to_string(game_.quests.completed()));
   ui().find("lblHiddenNumber").setText(std::to_string(game_.quests.hidden()));
 }

@@ -122,7 +122,8 @@ void QuickLoot::loadFilterItems() {
   filters.find("clear").setText(isAccepted ? tr("Clear Accepted Loot List") : tr("Clear Skipped Loot List"));
   filters.find("meaning").setText(isAccepted ? tr("Only these items are looted.")
                                              : tr("All but these items are looted."));
-  ui().find<ListView>("ignoreList").setItems(shownItems(), std::identity(), fillItemRow);
+  ui().find<ListView>("ignoreList")
+      .setItems(shownItems(), std::identity(), fillItemRow, isAccepted, ui().find("search").text());
 }
 
 std::vector<std::uint16_t> QuickLoot::shownItems() const {

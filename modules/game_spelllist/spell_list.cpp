@@ -177,7 +177,9 @@ SpellFilter SpellList::filter() const {
 void SpellList::updateSpelllist() {
   if (!hasUi()) return;
   auto& list = ui().find<ListView>("spellList");
-  list.setItems(listedSpells(*profile_, filter()), &Spell::name, fillRow);
+  const SpellFilter wanted = filter();
+  list.setItems(listedSpells(*profile_, wanted), &Spell::name, fillRow, wanted.level, wanted.ownVocation,
+                wanted.vocation, wanted.group, wanted.premium);
   if (!list.selectedIndex() && list.count() > 0) list.select(0);
   ui().find("noSpells").setVisible(list.count() == 0);
 }

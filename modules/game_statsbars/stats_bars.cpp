@@ -53,6 +53,9 @@ void StatsBars::onInit() {
       icons_->addArea(strips_.back()->layout().find("icons"), StateIcons::Place::Strip);
     }
     connect(this, panel.mousePressed, [this](Point point, MouseButton button) { return onPanelPress(point, button); });
+    connect(this, panel.geometryChanged, [this](const Rect& now, const Rect& before) {
+      if (now.width != before.width && dimension_ == "compact") setUpProficiency();
+    });
   }
   publish(true);
 }

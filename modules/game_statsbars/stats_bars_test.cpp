@@ -1,5 +1,6 @@
 #include "modules/game_statsbars/stats_bars.h"
 
+#include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/gamelib/conditions.h"
 #include "modules/module_test.h"
@@ -57,6 +58,25 @@ TEST_F(StatsBarsTest, OnlyMagesHaveAShieldBar) {
   EXPECT_EQ(textOf("mana"), "300/400");
   server(event::ManaChange{0, 0});
   EXPECT_EQ(textOf("mana"), "0/0");
+}
+
+TEST_F(StatsBarsTest, ANarrowStripStillShowsAllOfHealthAndMana) {
+  root().setSize({1020, 644});
+  play(1525);
+  server(event::HealthChange{19'736, 19'736});
+  server(event::ManaChange{19'736, 19'736});
+  for (auto column : {&Options::showLeftPanel, &Options::showRightExtraPanel, &Options::showLeftExtraPanel}) {
+    setOption(column, true);
+    root().updateLayout();
+    for (const char* bar : {"health", "mana"})
+      EXPECT_GE(part(bar).width(), part(bar).find("text").textSize().width) << part(bar).parent()->width();
+  }
+  server(event::VocationChange{Vocation::Monk});
+  EXPECT_NEAR(part("health").width(), part("mana").width(), 4);
+  EXPECT_FALSE(part("proficiencyTopBar").isShown());
+  setOption(&Options::showLeftExtraPanel, false);
+  root().updateLayout();
+  EXPECT_TRUE(part("proficiencyTopBar").isShown());
 }
 
 TEST_F(StatsBarsTest, IconsFollowTheStatesInEveryArea) {

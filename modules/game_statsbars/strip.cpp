@@ -9,6 +9,8 @@ namespace qn::game_statsbars {
 namespace {
 
 constexpr int kWholeTextWidth = 400, kShieldIconRoom = 5 + 9;
+/// In a narrower line that all share, the proficiency's bar would cut off the numbers of health and mana.
+constexpr int kRoomForProficiency = 420;
 
 /// What differs in a layout with and without the proficiency's widgets.
 struct ProficiencyRoom {
@@ -85,6 +87,8 @@ void Strip::hide() {
 }
 
 void Strip::setUpProficiency(bool isOffered, bool isCurrent) {
+  if (dimension_.key == std::string_view("compact") && needed(layout_->parent()).width() < kRoomForProficiency)
+    isOffered = false;
   if (Widget* bar = layout_->childById("proficiencyTopBar")) bar->setVisible(isOffered && isCurrent);
   if (Widget* icon = layout_->childById("proficiencyIcon")) icon->setVisible(isOffered);
 
@@ -95,7 +99,15 @@ void Strip::setUpProficiency(bool isOffered, bool isCurrent) {
   if (room.healthEndsAt) health_->anchor(AnchorEdge::Right, room.healthEndsAt, AnchorEdge::Left);
   if (room.healthMargin) health_->setMargin(&Borders::right, *room.healthMargin);
   if (room.iconsWidth) icons.setWidth(*room.iconsWidth);
-  if (room.iconsMargin) icons.setMargin(&Borders::left, *room.iconsMargin);
+  sharesLine_ = found != std::end(kProficiencyLayouts);
+  iconsMargin_ = room.iconsMargin.value_or(0);
+  placeIcons();
+}
+
+/// Health and mana at both sides are equally long, also beside a monk's panel.
+void Strip::placeIcons() {
+  const bool isBesideMonkPanel = sharesLine_ && layout_->find("monkStats").isShown();
+  layout_->find("icons").setMargin(&Borders::left, iconsMargin_ - (isBesideMonkPanel ? monkWidth_ / 2 : 0));
 }
 
 // Health, mana and shield
@@ -163,6 +175,7 @@ void Strip::showMonkPanel(bool on) {
   panel.setEnabled(on);
   panel.setVisible(on);
   panel.setWidth(on ? monkWidth_ : 0);
+  if (sharesLine_) placeIcons();
 }
 
 void Strip::showHarmony(int harmony) {

@@ -52,6 +52,7 @@ class Strip {
   void splitManaBar(bool on, bool isShieldUp);
   void showShield(Gauge mana, Gauge shield);
   void layOutShieldText();
+  void placeIcons();
 
   const Dimension& dimension_;
   const Placement& placement_;
@@ -59,6 +60,8 @@ class Strip {
   Ref<StatsBar> health_, mana_, shield_;
   SkillRows skills_;
   int manaHeight_, monkWidth_;  // as the layout gives them
+  bool sharesLine_ = false;     // the icons, with health and mana
+  int iconsMargin_ = 0;
   std::string shieldText_;
 
   // The values that the bars show now; none: unknown.

@@ -281,7 +281,7 @@ void VipList::showRows() {
   };
   window().find<ListView>("list").setItems(
       isGrouped() ? friends_.groupedRows(groups(), !hidesOffline()) : friends_.flatRows(!hidesOffline()), keyOf,
-      fillRow);
+      fillRow, isGrouped(), hidesOffline(), getSortedBy());
 }
 
 }  // namespace qn

@@ -93,13 +93,16 @@ void ListView::onSetup() {
 
 // Items and selection
 
-void ListView::setModel(Ref<ListModel> model) {
+void ListView::setModel(Ref<ListModel> model, List choices) {
   CallStack stack;
   const Index before = selected_;
   const Value key = before ? selectedKey() : awaitedKey_;
   const std::vector<Value> inSight = keysInSight();
   model_ = std::move(model);
-  if (const std::int64_t lines = linesMoved(inSight)) awaitedScroll_ = bar_->value() + lines * lineHeight();
+  if (std::exchange(choices_, choices) != choices)
+    awaitedScroll_ = 0;
+  else if (const std::int64_t lines = linesMoved(inSight))
+    awaitedScroll_ = bar_->value() + lines * lineHeight();
   author_ = CodeOwnerScope::code();
   selected_ = {};
   if (count() > 0) awaitedKey_ = {};

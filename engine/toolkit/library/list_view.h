@@ -22,13 +22,15 @@ class ListView : public Widget {
   using Index = std::optional<std::size_t>;
 
   /// Shows these from now on. The selection stays with the item of the same key, such as an id or a name. `fill` sets
-  /// all that differs between two items, and connects nothing: see rowCreated.
-  template <class T, class Key>
-  void setItems(std::vector<T> items, Key key, typename VectorModel<T>::Fill fill) {
+  /// all that differs between two items, and connects nothing: see rowCreated. `choices` is what the player has chosen
+  /// to see: a search, filters, an order. When one of them changes, the list begins at its top; else it keeps its
+  /// place.
+  template <class T, class Key, class... Choices>
+  void setItems(std::vector<T> items, Key key, typename VectorModel<T>::Fill fill, const Choices&... choices) {
     const auto keyOf = [key](const T& item) { return toValue(std::invoke(key, item)); };
-    setModel(new VectorModel<T>(std::move(items), keyOf, std::move(fill)));
+    setModel(new VectorModel<T>(std::move(items), keyOf, std::move(fill)), {toValue(choices)...});
   }
-  void setModel(Ref<ListModel> model);
+  void setModel(Ref<ListModel> model, List choices = {});
   void clear() { setModel(nullptr); }
   std::size_t count() const { return model_ ? model_->size() : 0; }
   /// Fills the rows again: something has changed that they show besides their items.
@@ -105,6 +107,7 @@ class ListView : public Widget {
   static int placeRows(Widget& viewport);
 
   Ref<ListModel> model_;
+  List choices_;
   Weak<Object> author_;  // the owner of the code that set the model
   Index selected_;
   Value awaitedKey_;

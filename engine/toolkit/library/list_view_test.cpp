@@ -46,14 +46,17 @@ UIListView
     connect(nullptr, list->selectionChanged, [this](ListView&, const Value& key) { told.push_back(key); });
     return *list;
   }
-  void show(int first, int end) {
+  void show(int first, int end, const char* search = "") {
     std::vector<Spell> spells;
     for (int id = first; id < end; ++id) spells.push_back({id, std::to_string(id)});
-    list->setItems(std::move(spells), &Spell::id, [this](Widget& row, const Spell& spell) {
-      row.setText(spell.name);
-      row.find("box").setChecked(spell.id % 7 == 0);
-      ++fills;
-    });
+    list->setItems(
+        std::move(spells), &Spell::id,
+        [this](Widget& row, const Spell& spell) {
+          row.setText(spell.name);
+          row.find("box").setChecked(spell.id % 7 == 0);
+          ++fills;
+        },
+        search);
   }
   Widget* rowAt(Point point) { return InputRouter::widgetAt(*list, point); }
   std::string textAt(int y) { return rowAt({30, y})->text(); }
@@ -179,6 +182,21 @@ TEST_F(ListViewTest, WhatIsReadStaysInPlaceWhenItemsComeAndGoAbove) {
   list->scrollTo(0);
   show(65, 100);
   EXPECT_EQ(textAt(0), "65") << "at the top, new ones are seen";
+}
+
+TEST_F(ListViewTest, BeginsAtItsTopWhenThePlayerSearches) {
+  open();
+  show(0, 60);
+  click({5, 25});
+  for (const char* search : {"fire", ""}) {
+    list->scrollTo(40);
+    show(0, 50, search);
+    EXPECT_EQ(textAt(0), "0");
+    list->scrollTo(40);
+    const std::string before = textAt(0);
+    show(0, 60, search);
+    EXPECT_EQ(textAt(0), before) << "these are news";
+  }
 }
 
 TEST_F(ListViewTest, SurvivesRowsThatChangeOrEndTheirList) {

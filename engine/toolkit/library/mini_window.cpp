@@ -1,5 +1,6 @@
 #include "engine/toolkit/library/mini_window.h"
 
+#include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/column_room.h"
 #include "engine/toolkit/library/mini_window_container.h"
@@ -237,7 +238,8 @@ void MiniWindow::setHeight(int height) {
 }
 
 int MiniWindow::wantedHeight() const {
-  const int height = this->height();
+  const int set = LayoutPass::wish(*this).height;  // the place of a hidden one is out of date
+  const int height = isShown() || set < 0 ? this->height() : set;
   return height == heightInColumn_ ? ownHeight_ : height;
 }
 

@@ -269,6 +269,17 @@ TEST_F(MiniWindowTest, GuestsStandInTheOrderOfTheirOwnColumn) {
   EXPECT_THAT(idsIn(right), ElementsAre("a", "b", "c"));
 }
 
+TEST_F(MiniWindowTest, AFoldedWindowNeedsRoomForItsTitleAlsoAfterTheNextLogin) {
+  auto a = make("a");
+  a->setParent(right);
+  a->minimize();
+  a->close();
+  a->destroy();
+  a = start("a");
+  turn();
+  EXPECT_EQ(a->lowestHeight(), 20);
+}
+
 TEST_F(MiniWindowTest, ADraggedWindowGoesWhereTheGapIsOpen) {
   auto a = make("a", right), b = make("b", right), c = make("c", left);
   InputRouter::the().pressMouse({10, 10}, MouseButton::Left);

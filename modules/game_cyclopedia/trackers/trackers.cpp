@@ -162,8 +162,9 @@ void Trackers::render(Kind kind) {
   if (!tracker.window || tracker.window->window().isDestroyed()) return;
   const MiniWindow& window = tracker.window->window();
   const bool isAwaited = kind == kBosstiary && isBossListAwaited_;
-  window.find<ListView>("list").setItems(sortedEntries(isAwaited ? Entries() : tracker.entries, filters(kind)),
-                                         &event::TrackedRace::raceId, fillRow);
+  const Record order = filters(kind);
+  window.find<ListView>("list").setItems(sortedEntries(isAwaited ? Entries() : tracker.entries, order),
+                                         &event::TrackedRace::raceId, fillRow, order);
   window.find("hint").setVisible(!isAwaited && tracker.entries.empty());
 }
 

@@ -156,7 +156,7 @@ void BossSlotsTab::listBosses(int slot) {
   std::erase_if(found, [&](const Unlocked& boss) { return !matchesSearch(boss.name, text); });
   auto& list = panelOf(slot).find<ListView>("List");
   list.select({});
-  list.setItems(std::move(found), &Unlocked::bossId, fillEntry);
+  list.setItems(std::move(found), &Unlocked::bossId, fillEntry, text);
 }
 
 void BossSlotsTab::select(int slot) {

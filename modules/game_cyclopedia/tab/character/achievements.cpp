@@ -32,10 +32,10 @@ void fillRow(Widget& row, const Achievement& achievement) {
 
 void listAchievements(Widget& page) {
   const bool isEmpty = page.find("accomplished").isChecked();
+  const int order = page.find<ComboBox>("sort").currentIndex();
   page.find("noAchievements").setVisible(isEmpty);
-  page.find<ListView>("List").setItems(
-      isEmpty ? std::vector<Achievement>() : sorted(page.find<ComboBox>("sort").currentIndex()), &Achievement::id,
-      fillRow);
+  page.find<ListView>("List").setItems(isEmpty ? std::vector<Achievement>() : sorted(order), &Achievement::id, fillRow,
+                                       order);
 }
 
 }  // namespace

@@ -26,19 +26,21 @@ void reloadCharacterAppearances(Widget& page, const event::CharacterAppearances&
   addIfChosen("familiars", owned.familiars);
 
   page.find("noAppearances").setVisible(shown.empty());
-  page.find<ListView>("list").setItems(std::move(shown), &Appearance::lookType,
-                                       [colours = owned.colours](Widget& cell, const Appearance& appearance) {
-                                         Outfit outfit;
-                                         outfit.type = appearance.lookType;
-                                         outfit.head = colours.head;
-                                         outfit.body = colours.body;
-                                         outfit.legs = colours.legs;
-                                         outfit.feet = colours.feet;
-                                         auto& creature = cell.find<CreatureView>("creature");
-                                         creature.setOutfit(outfit);
-                                         creature.walkInPlace(kStepMs);
-                                         cell.find("name").setText(appearance.name);
-                                       });
+  page.find<ListView>("list").setItems(
+      std::move(shown), &Appearance::lookType,
+      [colours = owned.colours](Widget& cell, const Appearance& appearance) {
+        Outfit outfit;
+        outfit.type = appearance.lookType;
+        outfit.head = colours.head;
+        outfit.body = colours.body;
+        outfit.legs = colours.legs;
+        outfit.feet = colours.feet;
+        auto& creature = cell.find<CreatureView>("creature");
+        creature.setOutfit(outfit);
+        creature.walkInPlace(kStepMs);
+        cell.find("name").setText(appearance.name);
+      },
+      page.find("outfits").isChecked(), page.find("mounts").isChecked());
 }
 
 }  // namespace

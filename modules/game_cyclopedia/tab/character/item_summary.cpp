@@ -89,7 +89,7 @@ void reloadCharacterItems(Widget& page, const std::shared_ptr<const Holdings>& h
       .setItems(
           std::move(rows), [](const Row& row) { return row.holding->itemId * 256 + row.holding->tier; },
           // The rows point into the holdings.
-          [holdings](Widget& row, const Row& shown) { fillRow(row, shown); });
+          [holdings](Widget& row, const Row& shown) { fillRow(row, shown); }, search, places);
 }
 
 }  // namespace

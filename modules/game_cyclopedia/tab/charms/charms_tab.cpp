@@ -212,7 +212,8 @@ void CharmsTab::listCreatures() {
       [](Widget& row, const CreatureLine& line) {
         row.setText(capitalizeRuns(nameOrEmpty(line.raceId)));
         row.setEnabled(!line.isBound);
-      });
+      },
+      search.text());
   page().find("NoCreatures").setVisible(monsters_.empty() && list.count() == 0);
   showChoice();
 }

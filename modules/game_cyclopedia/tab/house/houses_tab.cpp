@@ -156,7 +156,7 @@ void HousesTab::reloadHouseList() {
   const std::size_t again = std::ranges::find(listed, lastSelectedHouse_, idOf) - listed.begin();
 
   auto& list = page().find<ListView>("AuctionList");
-  list.setItems(std::move(listed), idOf, showHouseRow);
+  list.setItems(std::move(listed), idOf, showHouseRow, order_, filter_.state, filter_.guildHalls);
   if (!list.selectedIndex() && list.count() > 0) list.select(again < list.count() ? again : 0);
   Widget& hint = page().find("NothingListed");
   hint.setVisible(list.count() == 0);

@@ -151,11 +151,12 @@ void ItemsTab::showHits(const std::string& text, std::uint16_t wantedId) {
   if (!isShown() || !catalog_) return;
   search_ = trim(text);
   const bool isSearch = !search_.empty();
+  const ItemFilter filter = this->filter();
   ItemCatalog::Types types;
   if (isSearch)
-    types = catalog_->search(search_, filter());
+    types = catalog_->search(search_, filter);
   else if (category_)
-    types = catalog_->inCategory(*category_, filter());
+    types = catalog_->inCategory(*category_, filter);
 
   auto wanted = std::ranges::find(types, wantedId, idOf);
   if (isSearch && wanted == types.end())
@@ -168,8 +169,9 @@ void ItemsTab::showHits(const std::string& text, std::uint16_t wantedId) {
     page().find<ListView>("CategoryList").selectKey(category_ && !isSearch ? Value(*category_) : Value());
     page().find("noItems").setVisible(types.empty() && (isSearch || category_));
     page().find("noItems").setText(isSearch ? tr("No item has such a name.") : tr("No items."));
-    itemList().setItems(std::move(types), idOf,
-                        [this](Widget& row, const Ref<ThingType>& type) { fillRow(row, *type); });
+    itemList().setItems(
+        std::move(types), idOf, [this](Widget& row, const Ref<ThingType>& type) { fillRow(row, *type); }, search_,
+        filter.vocation, filter.level, filter.oneHanded, filter.twoHanded, filter.classification);
     itemList().selectKey(shown ? Value(shown->id()) : Value());
   }
   if (shown && detail_ && shown->id() != detail_->itemId()) showDetail(shown);

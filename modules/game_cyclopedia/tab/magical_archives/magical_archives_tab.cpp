@@ -67,7 +67,7 @@ void MagicalArchivesTab::rebuildList() {
   std::erase_if(spells, [&](const Spell* spell) {
     return !matchesSearch(spell->name, text) && !matchesSearch(spell->words, text);
   });
-  page().find<ListView>("questList").setItems(std::move(spells), &Spell::name, fillRow);
+  page().find<ListView>("questList").setItems(std::move(spells), &Spell::name, fillRow, text, filter.vocation);
 }
 
 void MagicalArchivesTab::selectSpell(const Spell& spell) {
