@@ -16,7 +16,8 @@ assert(g_settings.getNumber("counted", 0) >= saved.number, "the settings have lo
 local function enter()
   drive.enterGame("Aldric")
   drive.world():keepPeace()
-  return sets.open(SET)
+  local isOpen, run = pcall(sets.open, SET)
+  return isOpen and run or sets.open(SET)  -- killed while it was starting, it waits to be switched on again
 end
 
 local function saveAll(run, number)

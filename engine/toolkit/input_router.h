@@ -182,7 +182,7 @@ class InputRouter : public Object {
   Weak<Widget> typedInto_;                    // or clicked into, to write there
   std::int64_t writesUntil_ = 0;              // though nothing stands there yet
   bool hasBegunField_ = false;                // by the latest key or click
-  bool hadText_ = false;                      // the field that had the keys when that key went down
+  Weak<Widget> filledField_;                  // that had the keys, and a text, when that key went down
   std::int64_t callsUntil_ = 0;               // what opens meanwhile he has called, by a click or a shortcut
   std::vector<Waiting> waiting_;              // for the keys
   Ref<Event> untilRest_;

@@ -29,9 +29,10 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 void InputRouter::noteKey(int key, int modifiers) {
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
   hasBegunField_ = false;
-  const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
-  hadText_ = field && !field->text().empty();
-  if (isEnter(key) && !hadText_) return;  // it may be meant for the window that waits
+  auto* field = dynamic_cast<TextEdit*>(focusedWidget());
+  const bool hasText = field && !field->text().empty();
+  filledField_ = Weak<Widget>(hasText ? field : nullptr);
+  if (isEnter(key) && !hasText) return;  // it may be meant for the window that waits
   heldKeys_.insert(key);
   // A single key may have called a window, as may Enter in one, and any letter with Ctrl.
   const std::int64_t now = clockMillis();
@@ -50,7 +51,7 @@ void InputRouter::noteUse(int key, Widget* taker) {
   const bool isTaken = dynamic_cast<TextEdit*>(taker), hasText = field && !field->text().empty();
   if (isEnter(key) && !isTaken) {
     if (!hasBegunField_) endWriting();
-  } else if (field && hadText_ && !hasText) {
+  } else if (field && field == filledField_.get() && !hasText) {
     beginWriting(*field);
   } else if (isTaken) {
     noteText(taker);
