@@ -234,6 +234,9 @@ void ItemBrowser::showFilters() {
 }
 
 void ItemBrowser::offerClassesAndTiers(bool classes, bool tiers) {
+  const bool hasTiers = session().hasFeature(Feature::GameThingUpgradeClassification);
+  classes = classes && hasTiers;
+  tiers = tiers && hasTiers;
   isFillingOptions_ = true;
   if (!classes) classes_.clearOptions();
   if (classes && classes_.options().empty()) {
