@@ -288,6 +288,7 @@ void Bot::start(const std::string& name) {
                              .save = [bot] { bot->save(); },
                              .reload = [bot] { bot->refresh(); },
                              .tabsChanged = [bot] { bot->view_->fitTabs(); }};
+  if (updated_.insert(name).second) updateSet(folder() + "/default_configs", name);
   Ref<ScriptSet> set;
   loggedErrors_.clear();
   startMark_.emplace(name);

@@ -73,6 +73,7 @@ class Bot : public SideWindow {
   std::optional<game_bot::StorageFile> storageFile_;
   std::optional<game_bot::StartMark> startMark_;
   std::string character_;                         // who plays, and where
+  std::unordered_set<std::string> updated_;       // sets, since the program began: comparing them takes a while
   std::unordered_set<std::string> loggedErrors_;  // of the present set
   Ref<Event> driver_;
   bool isLoading_ = false, isTicking_ = false, isFillingList_ = false, isRelaying_ = true, hasStyles_ = false;

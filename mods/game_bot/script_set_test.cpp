@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/protocol/messages/combat.h"
+#include "engine/system/data.h"
 #include "engine/system/http.h"
 #include "engine/system/test_certificate.h"
 #include "mods/game_bot/set_folder.h"
@@ -383,11 +384,55 @@ TEST_F(ScriptSetTest, ShippedSetsAreCopiedOnlyWhereTheyAreMissing) {
   files.write("/shipped/common/c.lua", "common");
   files.write("/bot/two/mine.lua", "mine");
   copyMissingSets("/shipped");
-  EXPECT_THAT(files.listFiles("/bot/one"),
-              testing::ElementsAre("/bot/one/a.lua", "/bot/one/c.lua", "/bot/one/deep/er/b.lua"));
+  EXPECT_THAT(files.listFiles("/bot/one"), testing::ElementsAre("/bot/one/a.lua", "/bot/one/c.lua",
+                                                                "/bot/one/copied_files.txt", "/bot/one/deep/er/b.lua"));
   EXPECT_EQ(files.read("/bot/one/a.lua"), "shipped");
   EXPECT_FALSE(files.isFolder("/bot/common"));
   EXPECT_THAT(files.listFiles("/bot/two"), testing::ElementsAre("/bot/two/mine.lua"));
+}
+
+TEST_F(ScriptSetTest, WhatThePlayerHasNotChangedFollowsTheShippedSet) {
+  const auto ship = [&](const std::string& version, std::initializer_list<const char*> names) {
+    files.removeFolder("/shipped");
+    for (const char* name : names) files.write(std::string("/shipped/") + name, version);
+  };
+  const auto contents = [&] {
+    std::map<std::string, std::string> all;
+    for (const std::string& path : files.listFiles("/bot/one"))
+      if (!path.ends_with(".txt")) all[path.substr(9)] = files.read(path).value_or("");
+    return all;
+  };
+  ship("1", {"common/a.lua", "one/b.qnui", "one/changed.lua", "one/deleted.lua", "one/dropped.lua", "one/route.cfg"});
+  copyMissingSets("/shipped");
+  const std::string note = files.read("/bot/one/copied_files.txt").value();
+  files.write("/bot/one/changed.lua", "mine");
+  files.removeFile("/bot/one/deleted.lua");
+  files.write("/bot/one/added.lua", "mine");
+  for (const char* version : {"2", "3"}) {
+    ship(version,
+         {"common/a.lua", "one/b.qnui", "one/changed.lua", "one/deleted.lua", "one/deep/new.lua", "one/route.cfg"});
+    updateSet("/shipped", "one");
+    EXPECT_EQ(contents(), (std::map<std::string, std::string>{{"a.lua", version},
+                                                              {"added.lua", "mine"},
+                                                              {"b.qnui", version},
+                                                              {"changed.lua", "mine"},
+                                                              {"deep/new.lua", version},
+                                                              {"route.cfg", "1"}}));
+  }
+
+  // A copy without a note follows only when it still is what an older client shipped.
+  files.write("/shipped/older_sets.txt",
+              "\na.lua\nb.qnui\nchanged.lua\ndeleted.lua\ndropped.lua\n" + sha256(note) + "\n");
+  for (const char* changed : {"mine", "1"}) {
+    files.removeFolder("/bot/one");
+    for (const char* name : {"a.lua", "b.qnui", "deleted.lua", "dropped.lua", "added.lua"})
+      files.write(std::string("/bot/one/") + name, "1");
+    files.write("/bot/one/changed.lua", changed);
+    updateSet("/shipped", "one");
+    EXPECT_EQ(files.read("/bot/one/a.lua"), changed == std::string("1") ? "3" : "1");
+    EXPECT_EQ(files.exists("/bot/one/dropped.lua"), changed == std::string("mine"));
+    EXPECT_EQ(files.read("/bot/one/added.lua"), "1");
+  }
 }
 
 TEST_F(ScriptSetTest, ADownloadReplacesASetOnlyWhenItIsWhole) {

@@ -4,7 +4,9 @@
 
 #include <cstdio>
 
+#include "engine/base/log.h"
 #include "engine/system/client_folder.h"
+#include "engine/system/data.h"
 #include "engine/system/files.h"
 #include "mods/game_bot/private_storage.h"
 
@@ -15,6 +17,7 @@ namespace {
 const std::string kCommonFiles = "common";
 const std::string kUnfinished = "/set";    // in this client's folder: another may be at the same work
 const std::string kReplaced = "/bot.old";  // beside the sets and not among them, where it would be offered
+const std::string kNote = "copied_files.txt";
 
 /// Without these a set does not run, or runs by other rules. Anything else is shared from the two upper levels only.
 constexpr std::string_view kNeededFiles[] = {".lua", ".qnui", ".json", ".cfg"};
@@ -28,6 +31,45 @@ bool isStorage(std::string_view file) { return file.starts_with("storage/"); }
 /// None when it is nothing to share.
 std::optional<std::string> asShared(const std::string& file, const std::string& content, const std::string& own = "") {
   return isStorage(file) ? sharedStorage(content, own) : content;
+}
+
+/// A shipped set as it is copied.
+ArchiveEntries shippedFiles(const std::string& shipped, const std::string& name) {
+  const Files& tree = Files::the();
+  ArchiveEntries files;
+  if (name == kCommonFiles || !tree.isFolder(shipped + "/" + name)) return files;
+  for (const std::string& source : {shipped + "/" + kCommonFiles, shipped + "/" + name})
+    for (const std::string& path : tree.listFiles(source))
+      if (auto content = tree.read(path); content && !content->empty())
+        files[path.substr(source.size() + 1)] = *std::move(content);
+  return files;
+}
+
+bool holds(const std::string& text, const std::string& part) { return text.find(part) != text.npos; }
+
+/// The others, such as routes, are the player's from the first: the sets write them.
+bool isCode(std::string_view file) { return file.ends_with(".lua") || file.ends_with(".qnui"); }
+
+std::string noteOf(const std::string& file, const std::string& content) { return sha256(content) + " " + file + "\n"; }
+
+/// What a copy holds beside its files, to tell later which of them the player has changed.
+std::string noteOf(const ArchiveEntries& files) {
+  std::string note;
+  for (const auto& [file, content] : files)
+    if (isCode(file)) note += noteOf(file, content);
+  return note;
+}
+
+/// Older clients made none. It can be made up for a copy that is still one of the sets that they shipped: those are
+/// listed by the checksums of their notes, after the names of all their files. Empty for any other.
+std::string noteOfOldCopy(const std::string& shipped, const std::string& folder) {
+  const std::string older = Files::the().read(shipped + "/older_sets.txt").value_or("");
+  ArchiveEntries files;
+  for (const std::string& path : Files::the().listFiles(folder))
+    if (const std::string file = path.substr(folder.size()); holds(older, "\n" + file + "\n"))
+      files[file] = Files::the().read(path).value_or("");
+  const std::string note = noteOf(files);
+  return holds(older, "\n" + sha256(note) + "\n") ? note : "";
 }
 
 std::string placeOfUnfinished() { return clientFolder().placeOf(kUnfinished); }
@@ -92,19 +134,50 @@ std::string withoutWhiteSpace(std::string_view name) {
 }
 
 void copyMissingSets(const std::string& shipped) {
-  const Files& tree = Files::the();
   for (const std::string& name : namesIn(shipped)) {
-    if (name == kCommonFiles || !tree.isFolder(shipped + "/" + name) || tree.isFolder(setFolder(name))) continue;
-    ArchiveEntries files;
-    for (const std::string& source : {shipped + "/" + kCommonFiles, shipped + "/" + name})
-      for (const std::string& path : tree.listFiles(source))
-        if (auto content = tree.read(path); content && !content->empty())
-          files[path.substr(source.size() + 1)] = *std::move(content);
+    if (Files::the().isFolder(setFolder(name))) continue;
+    ArchiveEntries files = shippedFiles(shipped, name);
+    if (files.empty()) continue;
+    files[kNote] = noteOf(files);
     // Another client may have been faster.
     const auto give = [](const std::string& set) { return putInPlace(set) || Files::the().isFolder(setFolder(set)); };
     if (const auto failed = install(name, files, Durability::Unsynced, give))
       throw std::runtime_error("Can't create directory: " + *failed);
   }
+}
+
+void updateSet(const std::string& shipped, const std::string& name) {
+  const Files& tree = Files::the();
+  const DiskFolder &own = clientFolder(), &disk = tree.written();
+  const std::string folder = setFolder(name) + "/";
+  const ArchiveEntries files = shippedFiles(shipped, name);
+  const std::string note = noteOf(files);
+  const auto noted = tree.read(folder + kNote);
+  if (note.empty() || noted == note) return;
+  const std::string copied = noted ? *noted : noteOfOldCopy(shipped, folder);
+  if (copied.empty() || !disk.write(folder + kNote, copied)) return;
+
+  // All are written before the first takes its place, so that a full disk leaves the old set. When the program ends
+  // between two of them, its next run goes on.
+  own.removeFolder(kUnfinished);
+  std::vector<std::string> newer;
+  for (const auto& [file, content] : files) {
+    if (!isCode(file)) continue;
+    const auto present = tree.read(folder + file);
+    const bool isFollowing = present ? holds(copied, noteOf(file, *present)) : !holds(copied, " " + file + "\n");
+    if (!isFollowing || present == content) continue;
+    if (!own.write(kUnfinished + "/" + file, content)) return;
+    newer.push_back(file);
+  }
+  for (const std::string& file : newer) {
+    disk.makeFolder(folder + file.substr(0, file.rfind('/') + 1));
+    if (std::rename(own.placeOf(kUnfinished + "/" + file).c_str(), disk.placeOf(folder + file).c_str()) != 0)
+      error("{} cannot be brought up to date", folder + file);
+  }
+  for (const std::string& path : tree.listFiles(setFolder(name)))
+    if (const std::string file = path.substr(folder.size()); isCode(file) && !files.contains(file))
+      if (holds(copied, noteOf(file, tree.read(path).value_or("")))) disk.removeFile(path);
+  disk.write(folder + kNote, note);
 }
 
 std::optional<std::string> packSet(const std::string& name) {

@@ -7,6 +7,12 @@ local QUIVER, ARROW = 2859, 3447
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 hunter.goHome()
+
+-- His copy is of an older client, which had another "hp.lua".
+local script, note = "/bot/cavebot_1.3/hp.lua", "/bot/cavebot_1.3/copied_files.txt"
+local checksum = g_files.sha256Of(script)
+assert(g_files.write(script, "error('old')"))
+assert(g_files.write(note, (g_files.read(note):gsub(checksum, g_files.sha256Of(script)))))
 local run = hunter.open("cavebot_1.3")
 
 local tabs = {}
