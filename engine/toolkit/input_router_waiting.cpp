@@ -63,7 +63,7 @@ void InputRouter::noteUse(int key, Widget* taker) {
 
 void InputRouter::noteText(Widget* taker) {
   typedInto_ = Weak<Widget>(taker);
-  writesUntil_ = clockMillis() + kPauseMs;
+  writesUntil_ = std::max(writesUntil_, clockMillis() + kPauseMs);
   callsUntil_ = 0;
 }
 

@@ -61,12 +61,12 @@ Class& ItemView::type() {
 
 Item* ItemView::itemAt(std::int64_t moment) const {
   const bool isBefore = moment < changedAt_ && clockMillis() < changedAt_ + kRemembered;
-  return isBefore && itemBefore_ ? itemBefore_.get() : item();
+  return isBefore ? itemBefore_.get() : item();
 }
 
 void ItemView::hold(Ref<Item> item, std::optional<std::int64_t> count) {
-  if (const std::int64_t moment = clockMillis(); item_ && item_ != item && moment >= changedAt_ + kRemembered)
-    itemBefore_ = item_.get(), changedAt_ = moment;
+  if (const std::int64_t moment = clockMillis(); item_ != item && moment >= changedAt_ + kRemembered)
+    itemBefore_ = Weak<Item>(item_.get()), changedAt_ = moment;
   ItemData data = item ? item->data() : ItemData();
   const bool isSame = item_ == item && count_ == count && data_ == data;
   item_ = std::move(item);

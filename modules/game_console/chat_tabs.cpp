@@ -81,12 +81,11 @@ void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
   const std::int64_t choiceEnds = isAmongPlayers ? 0 : clockMillis() - kChoiceMs;
   if (chosenAt_ > askedAt.value_or(std::max(spokenAloudAt_, choiceEnds))) return tab.markUnread();
   const bool isMeantForIt = askedAt && isLineBegun() && tab.line.text.empty() && before.line.begunAt > *askedAt;
-  if (isMeantForIt) {  // begun while the answer was on its way
-    tab.line = std::exchange(before.line, {});
-    return select(tab);
-  }
-  if (!isLineBegun() || (askedAt && clockMillis() - current().line.changedAt > kPauseMs)) return select(tab);
-  tab.markUnread();
+  const bool hasPaused = askedAt && clockMillis() - before.line.changedAt > kPauseMs;
+  if (isLineBegun() && !isMeantForIt && !hasPaused) return tab.markUnread();
+  if (isMeantForIt) tab.line = std::exchange(before.line, {});  // begun while the answer was on its way
+  select(tab);
+  if (askedAt) chosenAt_ = clockMillis();
 }
 
 template <class Test>

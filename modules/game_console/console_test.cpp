@@ -161,6 +161,13 @@ TEST_F(ConsoleTest, ATalkWithPlayersStaysInFrontUntilHeSpeaksAloud) {
   game_interface::sayHi();
   hear("Ann", NpcFrom, "Hello.");
   EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
+
+  pass(1000);
+  session().send(request::OpenPrivateChannel{"Ben"});
+  server(event::OpenPrivateChannel{"Ben"});
+  pass(20'000);
+  hear("Ann", NpcFrom, "Good bye.");
+  EXPECT_EQ(tabs().current().text(), "Ben") << "he has just turned to him";
 }
 
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {

@@ -52,9 +52,15 @@ struct AimedSlot {
 
   void aimAt(ItemView& slot, std::int64_t pressedAt) {
     const Item* seen = slot.itemAt(pressedAt);
-    const bool hasMoved = seen != slot.item() && seen->position().isInContainer() && session().isInPlace(*seen);
-    const std::optional<Position> shown = hasMoved ? seen->position() : placeOf(slot);
-    *this = {&slot, shown ? std::optional<MeantPlace>(*shown) : std::nullopt};
+    std::optional<Position> meant = placeOf(slot);
+    const Container* container = meant && meant->isInContainer() ? session().container(meant->container()) : nullptr;
+    if (container && seen != slot.item()) {
+      if (!seen)
+        meant = container->looseSlot();  // it was free
+      else if (seen->position().isInContainer() && session().isInPlace(*seen))
+        meant = seen->position();
+    }
+    *this = {&slot, meant ? std::optional<MeantPlace>(*meant) : std::nullopt};
   }
   std::optional<Position> in(const ItemView& slot) const {
     return view.get() == &slot && place ? place->now() : placeOf(slot);

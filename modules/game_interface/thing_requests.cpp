@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/loot.h"
 #include "rules/quick_loot.h"
+#include "rules/spells.h"
 
 namespace qn::game_interface {
 
@@ -39,7 +40,7 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 
 void sayAloud(const std::string& text) {
-  saidAloud()();
+  if (!spellSaid(text).spell) saidAloud()();
   session().send(request::Talk{text});
 }
 void sayHi() { sayAloud("hi"); }

@@ -22,6 +22,7 @@ void pickUp(const Thing& thing);
 /// To whoever is near, for a key or a click of the player.
 void sayAloud(const std::string& text);
 void sayHi();
+/// No spell: somebody may answer.
 Signal<"said aloud">& saidAloud();
 
 /// The server knows it, and its window is there.
