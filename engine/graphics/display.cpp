@@ -96,6 +96,21 @@ bool hasAltGr([[maybe_unused]] SDL_Window* window) {
   return false;
 }
 
+int modifiersElsewhere([[maybe_unused]] SDL_Window* window) {
+#if defined(SDL_VIDEO_DRIVER_X11)
+  if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) return 0;
+  if (const SDL_SysWMinfo info = infoOf(window); info.subsystem == SDL_SYSWM_X11) {
+    XkbStateRec state{};
+    XkbGetState(info.info.x11.display, XkbUseCoreKbd, &state);
+    int held = 0;
+    for (const auto& [mask, key] : {std::pair(ShiftMask, KeyShift), {ControlMask, KeyControl}, {Mod1Mask, KeyAltOpt}})
+      if (state.mods & mask) held |= modifierOf(key);
+    return held;
+  }
+#endif
+  return 0;
+}
+
 int accentOn([[maybe_unused]] SDL_Window* window, [[maybe_unused]] SDL_Scancode key) {
 #if defined(SDL_VIDEO_DRIVER_X11)
   static const std::map<SDL_Scancode, const char*> places = {

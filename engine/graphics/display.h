@@ -4,6 +4,8 @@
 
 #include <functional>
 
+#include "engine/graphics/keys.h"  // before X11, which has macros of the same names
+
 struct SDL_Window;
 
 namespace qn {
@@ -18,6 +20,8 @@ double displayDensityOf(SDL_Window* window);
 void onDisplayLost(SDL_Window* window, std::function<void()> handler);
 /// Whether the right Alt key chooses the third character of a key, such as the German "@", and is no Alt.
 bool hasAltGr(SDL_Window* window);
+/// Of Shift, Ctrl and Alt, those that are held while another window has the keyboard: this one hears of no key then.
+int modifiersElsewhere(SDL_Window* window);
 /// The accent that this key puts on the next letter, in Windows-1252; 0 where it is none, or nobody tells.
 int accentOn(SDL_Window* window, SDL_Scancode key);
 

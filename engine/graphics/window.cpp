@@ -274,7 +274,13 @@ bool Window::Private::isMaximized() const {
   return (SDL_GetWindowFlags(handle) & SDL_WINDOW_MAXIMIZED) || (!maximum.isEmpty() && place().size() == maximum);
 }
 
-bool Window::Private::isSpread() const { return isMaximized() || isFullscreen(); }
+bool Window::Private::isSpread() const {
+  if (isMaximized() || isFullscreen()) return true;
+  // SDL does not tell when the window manager shows it in full screen.
+  SDL_Rect screen{};
+  if (!offScreen) SDL_GetDisplayBounds(std::max(SDL_GetWindowDisplayIndex(handle), 0), &screen);
+  return place().size() == Size{screen.w, screen.h};
+}
 
 Rect Window::Private::normalPlace() const { return handle && !isSpread() ? place() : places.front().rect; }
 

@@ -94,7 +94,9 @@ void Window::Private::take(const SDL_Event& event) {
       break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
+      clickModifiers = modifiersElsewhere(handle);
       button(inUnits(event.button.x, event.button.y), buttonOf(event.button.button), event.type == SDL_MOUSEBUTTONDOWN);
+      clickModifiers = 0;
       break;
     case SDL_MOUSEWHEEL:
       for (int i = 0; i < std::min(std::abs(event.wheel.y), 20); ++i)
@@ -236,7 +238,7 @@ void Window::simulateWheel(Point position, MouseWheel direction) {
 
 // What is held
 
-int Window::modifiers() const { return p_->keys.modifiers(); }
+int Window::modifiers() const { return p_->keys.modifiers() | p_->clickModifiers; }
 bool Window::isKeyHeld(int key) const { return p_->keys.isHeld(key); }
 void Window::setKeyRepeatDelay(int key, int ms) { p_->keys.setRepeatDelay(key, ms); }
 Point Window::mousePosition() const { return p_->mouse; }

@@ -30,6 +30,7 @@ struct Window::Private {
   Ref<Cursors> cursors;
   Point mouse;
   std::vector<MouseButton> buttons;  // held
+  int clickModifiers = 0;            // held during a click into a window without the keyboard
 
   double wantedScale = 0, scale = 1;
   Size size;  // units

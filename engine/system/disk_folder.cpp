@@ -128,12 +128,13 @@ bool DiskFolder::setAside(std::string_view path, std::string_view reason) const 
   std::string aside;
   for (std::int64_t number = unixTime(); aside.empty() || exists(aside); ++number)
     aside = fmt::format("{}.{}.broken", path, number);
-  const bool isMoved = move(path, aside);
-  if (isMoved)
-    error("{} cannot be read ({}); it is kept as {}", path, reason, aside);
-  else
+  if (!move(path, aside)) {
     error("{} cannot be read ({}), nor be kept aside", path, reason);
-  return isMoved;
+    return false;
+  }
+  error("{} cannot be read ({}); it is kept as {}", path, reason, aside);
+  reportSetAside(fromUtf8(placeOf(aside)));
+  return true;
 }
 
 bool DiskFolder::removeFile(std::string_view path) const {

@@ -48,7 +48,9 @@ int loginByHttp(const HttpLoginRequest& request, std::function<void(const HttpLo
     // A refusal may come with any status. What cannot be read may hold the session's key: it is not quoted.
     if (const auto read = readAnswer(reply.content)) return answer(*read);
     if (!reply.error.empty()) info("The login service gives no answer: {}", reply.error);
-    answer({.error = tr("The server's answer cannot be read."), .networkError = reply.errorCode});
+    answer({.error = tr("The server's answer cannot be read."),
+            .networkError = reply.errorCode,
+            .code = HttpLoginAnswer::kUnreadable});
   });
 }
 

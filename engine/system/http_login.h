@@ -17,13 +17,14 @@ struct HttpLoginRequest {
 
 /// Either an error or what the service says of the account. The records are as it sent them.
 struct HttpLoginAnswer {
-  static constexpr int kTokenWanted = 6;
+  static constexpr int kTokenWanted = 6, kUnreadable = -1;
   /// More worlds or characters no account has; what comes behind them is left out.
   static constexpr std::size_t kMostEntries = 255;
 
   std::string error;     // ready to be shown; empty when the login went well
   int networkError = 0;  // why there is no answer at all, for networkErrorText
-  int code = 0;          // of the failure: kTokenWanted when the token is missing or wrong
+  int code = 0;          // of the failure: kTokenWanted when the token is missing or wrong, kUnreadable when the
+                         // service has said nothing of the login
 
   Record session;   // premiumuntil (seconds since 1970), sessionkey
   List worlds;      // id, name, externaladdressprotected, externalportprotected, previewstate, pvptype

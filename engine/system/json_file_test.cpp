@@ -114,6 +114,7 @@ TEST_F(JsonFileTest, ADamagedFileIsNeverOverwritten) {
   files.write(kPath, damaged[2]);
   EXPECT_TRUE(notes.save());
   EXPECT_TRUE(std::ranges::is_permutation(setAside(), damaged));
+  EXPECT_TRUE(lastFileSetAside().ends_with(".broken"));  // the player is told
 }
 
 TEST_F(JsonFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {

@@ -16,11 +16,22 @@ Signal<"onDiskRefused", const std::string&>& diskRefused() {
   return *signal;
 }
 
+Signal<"onFileSetAside", const std::string&>& fileSetAside() {
+  static auto* signal = new Signal<"onFileSetAside", const std::string&>;
+  return *signal;
+}
+
 namespace {
-std::string lastRefusal;
+std::string lastRefusal, lastSetAside;
 }
 
 const std::string& lastDiskRefusal() { return lastRefusal; }
+const std::string& lastFileSetAside() { return lastSetAside; }
+
+void reportSetAside(const std::string& place) {
+  lastSetAside = place;
+  fileSetAside()(place);
+}
 
 void reportWriteFailure(const std::string& place, std::error_code failure) {
   error("Cannot write {}: {}", place, failure.message());

@@ -13,6 +13,13 @@ Signal<"onDiskRefused", const std::string&>& diskRefused();
 /// What it gave last, for those who come later than the start; empty when nothing was refused.
 const std::string& lastDiskRefusal();
 
+/// A damaged file was set aside, and what it kept begins anew. Gives its new place.
+Signal<"onFileSetAside", const std::string&>& fileSetAside();
+/// Also the last one, for those who come later than the start.
+const std::string& lastFileSetAside();
+/// Only on the event loop's thread.
+void reportSetAside(const std::string& place);
+
 /// Logs it, and raises diskRefused where that applies. Only on the event loop's thread.
 void reportWriteFailure(const std::string& place, std::error_code failure);
 

@@ -30,6 +30,7 @@ class Client : public Controller {
       playAnthem();
     });
     connect(this, diskRefused(), [this](const std::string& reason) { tellOfDisk(reason); });
+    connect(this, fileSetAside(), [this](const std::string& place) { tellOfDamage(place); });
     if (options().soundAnthem) Sound::the().loadAhead(anthem_);
     followOption(this, &Options::soundAnthem, [this](bool) {
       if (Application::the().hasStarted()) reloadMusic();
@@ -75,7 +76,7 @@ class Client : public Controller {
          tr("No graphics card detected, everything will be drawn using the CPU,\n"
             "thus the performance will be really bad.\n"
             "Please update your graphics driver to have a better performance."),
-         [renderer] {
+         [this, renderer] {
            settings().set(kWarnedOf, renderer);  // warn only once for each renderer
            login();
          });
@@ -87,13 +88,23 @@ class Client : public Controller {
            tr("Your settings and files cannot be saved: %s.\nWhat was saved before is still there.", reason));
     });
   }
-  static void login() {
+  void tellOfDamage(const std::string& place) {
+    if (!isGreeted_ || std::exchange(isToldOfDamage_, true)) return;
+    addEvent(this, [this, place] {
+      tell(tr("Error"),
+           tr("One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s",
+              place));
+    });
+  }
+  void login() {
     isGreeted_ = true;
     if (auto* window = loaded<EnterGame>()) window->firstShow();
+    if (!lastFileSetAside().empty()) tellOfDamage(lastFileSetAside());
   }
 
   std::string anthem_ = "/sounds/startup";
-  static inline bool isGreeted_ = false, isToldOfDisk_ = false;  // they outlive a change of language
+  // They outlive a change of language.
+  static inline bool isGreeted_ = false, isToldOfDisk_ = false, isToldOfDamage_ = false;
 };
 
 Class& Client::type() {

@@ -32,15 +32,23 @@ void AccountEntry::prepare() {
 }
 
 void AccountEntry::login() {
-  isRegistration_ = false;
+  purpose_ = Purpose::Login;
   begin(window_.form());
 }
 
 void AccountEntry::registerAccount() {
-  isRegistration_ = true;
+  const Application& application = Application::the();
+  beginBeside(Purpose::Registration, application.setting("registration", "account"),
+              application.setting("registration", "password"));
+}
+
+void AccountEntry::renew() { beginBeside(Purpose::Renewal, loginState().account, loginState().password); }
+
+void AccountEntry::beginBeside(Purpose purpose, const std::string& account, const std::string& password) {
+  purpose_ = purpose;
   LoginForm form = window_.form();
-  form.account = Application::the().setting("registration", "account");
-  form.password = Application::the().setting("registration", "password");
+  form.account = account;
+  form.password = password;
   begin(form);
 }
 
@@ -159,7 +167,7 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
   LoginForm form = window_.form();
   form.server.protocol = version;
   form.server.httpLogin = mayBePlain;
-  isRegistration_ = false;
+  purpose_ = Purpose::Login;
   take(form);
   window_.hide();
   askService();
@@ -168,8 +176,12 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
 void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
   if (request == 0 || request != service_) return;
   if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
-  if (answer.networkError) return fail(networkErrorText(answer.networkError, true));
-  if (!answer.error.empty()) return fail(answer.error);
+  const std::string error = answer.networkError ? networkErrorText(answer.networkError, true) : answer.error;
+  if (purpose_ == Purpose::Renewal && answer.code == HttpLoginAnswer::kUnreadable) {
+    endAttempt();
+    return void(unreached(error));
+  }
+  if (!error.empty()) return fail(error);
   loginState().sessionKey = answer.session.get("sessionkey").text();
   receive(charactersFrom(answer));
 }
@@ -181,7 +193,7 @@ void AccountEntry::askForToken() {
         [this](const std::string& token) {
           tokenDialog_ = nullptr;
           if (session().isOnline()) return fail(tr("Cannot login while already in game."));
-          if (!isRegistration_) take(window_.form());
+          if (purpose_ == Purpose::Login) take(window_.form());
           window_.hide();
           isTokenTried_ = true;
           loginState().authenticatorToken = token;
@@ -225,13 +237,14 @@ void AccountEntry::receive(AccountCharacters characters) {
   rememberServer(form_.host, form_.server);
   saveServer(form_.host, form_.server);
   settings().set("staylogged", form_.stayLogged);
-  if (form_.isRemembered && !isRegistration_) {
+  if (purpose_ == Purpose::Login && form_.isRemembered) {
     rememberAccount(form_.host, {form_.account, form_.password, form_.isAutomatic});
-  } else if (!isRegistration_) {
+  } else if (purpose_ == Purpose::Login) {
     forgetAccount(form_.host);
     window_.clearAccount();
   }
   form_.password.clear();
+  if (purpose_ == Purpose::Renewal) return void(renewed());
   markPreviews(characters.characters);
   arrived(characters);
 }

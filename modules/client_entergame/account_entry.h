@@ -22,6 +22,8 @@ class AccountEntry : public Object {
   void login();
   /// In the name of the distribution's account for new players; what the player has written stays.
   void registerAccount();
+  /// To the account that has logged in last, for a new session.
+  void renew();
   /// Whether the distribution says that the server of the last login has a two-factor check.
   bool wantsToken() const;
   /// The login goes on with what the player enters.
@@ -36,10 +38,15 @@ class AccountEntry : public Object {
   bool isRunning() const { return waiting_ || tokenDialog_ || isInstalling_; }
 
   Signal<"onCharacterList", const AccountCharacters&> arrived;
-  Signal<"onReturn"> returned;  // nothing came of it: the login window is wanted again
+  Signal<"onRenewal"> renewed;
+  Signal<"onNoRenewal", const std::string&> unreached;  // the service gave a renewal no answer, for this reason
+  Signal<"onReturn"> returned;                          // nothing came of it: the login window is wanted again
 
  private:
+  enum class Purpose { Login, Registration, Renewal };
   void begin(const LoginForm& form);
+  /// For an account that need not be the one in the login window, which stays as it is.
+  void beginBeside(Purpose purpose, const std::string& account, const std::string& password);
   /// Whether the data of the version must be downloaded first.
   bool lacksAssets() const;
   void take(const LoginForm& form);
@@ -56,7 +63,8 @@ class AccountEntry : public Object {
 
   LoginWindow& window_;
   LoginForm form_;  // of the present attempt
-  bool isRegistration_ = false, isTokenTried_ = false, isInstalling_ = false;
+  Purpose purpose_ = Purpose::Login;
+  bool isTokenTried_ = false, isInstalling_ = false;
   Ref<ProtocolLogin> server_;
   int service_ = 0;  // the request to a login service; 0: none
   Boxes boxes_;

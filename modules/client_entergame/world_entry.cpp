@@ -17,8 +17,9 @@ namespace {
 constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;
 constexpr int kBeforeReconnection = 2500;
-constexpr int kMostDoublings = 5;  // of that pause, one for each try that has failed
-constexpr int kOwnLogout = 2000;   // a game that ends this soon after a logout was ended by it
+constexpr int kMostDoublings = 5;      // of that pause, one for each try that has failed
+constexpr int kRefusalsWithToken = 4;  // the next session needs the player, and the world may only be starting
+constexpr int kOwnLogout = 2000;       // a game that ends this soon after a logout was ended by it
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -50,7 +51,7 @@ WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
 void WorldEntry::listen() {
   Session& game = session();
   connect(this, game.gameStarted, [this] {
-    tries_ = 0;
+    tries_ = refusals_ = 0;
     closeBoxes();
   });
   connect(this, game.gameEnded, [this] {
@@ -64,8 +65,10 @@ void WorldEntry::listen() {
   connect(this, game.connectionFailed, [this](const std::string& description, int code) {
     fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
   });
-  connect(this, Session::heard<event::GameLoginError>(),
-          [this](const event::GameLoginError& refused) { fail(tr("Login Error"), refused.message); });
+  connect(this, Session::heard<event::GameLoginError>(), [this](const event::GameLoginError& refused) {
+    ++refusals_;
+    fail(tr("Login Error"), refused.message);
+  });
   connect(this, Session::heard<event::GameUpdateNeeded>(),
           [this] { fail(tr("Update needed"), tr("Enter with your account again to update your client.")); });
   connect(this, Session::heard<event::GameSessionEnd>(), [this] {
@@ -92,7 +95,7 @@ void WorldEntry::showList() {
 
 void WorldEntry::enter() {
   cancel(reconnection_);
-  tries_ = 0;
+  tries_ = refusals_ = 0;
   const auto character = list_.chosen();
   if (!character) {
     boxes_.tell(tr("Error"), tr("You must select a character to login!"));
@@ -125,11 +128,15 @@ void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
         this, [this, character, tries] { leaveAndEnter(character, tries + 1); }, kBetweenTries);
 }
 
-void WorldEntry::connectTo(const CharacterEntry& character) {
+void WorldEntry::clearScreen() {
   cancel(reconnection_);
   close(failure_);
   close(news_);
   list_.hide();
+}
+
+void WorldEntry::connectTo(const CharacterEntry& character) {
+  clearScreen();
   played_ = character;
   settings().set("last-used-character", character.name);
   settings().set("last-used-world", character.worldName);
@@ -232,7 +239,10 @@ void WorldEntry::reconnect() {
   if (!reconnectsByItself()) return;
   close(failure_);
   ++tries_;
-  enterAgain();
+  const int borne = loginState().authenticatorToken.empty() ? 0 : kRefusalsWithToken;
+  if (refusals_ <= borne || !session().dialect().has(Feature::GameSessionKey)) return enterAgain();
+  clearScreen();
+  sessionNeeded();
 }
 
 void WorldEntry::closeBoxes() {

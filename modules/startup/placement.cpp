@@ -6,6 +6,13 @@ namespace qn::startup {
 
 namespace {
 int between(int value, int low, int high) { return std::max(low, std::min(value, high)); }
+
+/// What a window can fill. X11 places it with its title bar, of which its size knows nothing.
+Size roomOn(const Display& display) {
+  constexpr int kTitleBar = 40;  // of the desktop, at most
+  const int bar = display.isX11 ? scaled({0, kTitleBar}, display.density).height : 0;
+  return {display.size.width, display.size.height - bar};
+}
 }  // namespace
 
 Size scaled(Size size, double density) {
@@ -14,11 +21,8 @@ Size scaled(Size size, double density) {
 }
 
 Size defaultSize(const Display& display) {
-  constexpr int kTitleBar = 40;  // of the desktop, at most
-  Size size = scaled(kDefaultSize, display.density);
-  if (display.isX11)
-    size.height = std::min(size.height, display.size.height - scaled({0, kTitleBar}, display.density).height);
-  return openedSize(display, size);
+  const Size size = scaled(kDefaultSize, display.density), room = roomOn(display);
+  return display.isX11 ? Size{std::min(size.width, room.width), std::min(size.height, room.height)} : size;
 }
 
 bool hasRoom(const Display& display) { return defaultSize(display) == scaled(kDefaultSize, display.density); }
@@ -27,17 +31,20 @@ Size minimumSize(const Display& display) { return display.isPhone ? Size{640, 36
 
 Size openedSize(const Display& display, Size wanted) {
   if (!display.isX11) return wanted;
-  return {between(wanted.width, 1, display.size.width), between(wanted.height, 1, display.size.height)};
+  const Size least = minimumSize(display), room = roomOn(display);
+  return {between(wanted.width, least.width, room.width), between(wanted.height, least.height, room.height)};
 }
 
 Point centered(const Display& display, Size window) {
-  return {(display.size.width - window.width) / 2, (display.size.height - window.height) / 2};
+  const Size room = roomOn(display);
+  return {(room.width - window.width) / 2, (room.height - window.height) / 2};
 }
 
 Point openedPosition(const Display& display, Size window, Point wanted) {
   if (!display.isX11) return {std::max(wanted.x, 0), std::max(wanted.y, 0)};
-  return {between(wanted.x, 0, std::max(display.size.width - window.width, 0)),
-          between(wanted.y, 0, std::max(display.size.height - window.height, 0))};
+  const Size room = roomOn(display);
+  return {between(wanted.x, 0, std::max(room.width - window.width, 0)),
+          between(wanted.y, 0, std::max(room.height - window.height, 0))};
 }
 
 }  // namespace qn::startup

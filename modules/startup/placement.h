@@ -22,7 +22,8 @@ Size defaultSize(const Display& display);
 /// Whether the display has so much. Else the first window is maximized.
 bool hasRoom(const Display& display);
 Size minimumSize(const Display& display);
-/// The wanted size, but no larger than a display that is measured in the same pixels.
+/// The wanted size, but on a display that is measured in the same pixels no larger than that, and no smaller than the
+/// minimum.
 Size openedSize(const Display& display, Size wanted);
 Point centered(const Display& display, Size window);
 /// The wanted position, with the window's corner on the display.

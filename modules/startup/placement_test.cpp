@@ -11,8 +11,11 @@ TEST(Placement, KeepsTheWindowOnTheDisplay) {
   EXPECT_EQ(openedPosition(desktop, kDefaultSize, {-50, 20}), (Point{0, 20}));
 
   const Display x11{{1366, 768}, 2, true};
-  EXPECT_EQ(openedSize(x11, scaled({800, 600}, 2)), (Size{1366, 768}));
-  EXPECT_EQ(openedPosition(x11, {1366, 768}, {40, 40}), (Point{0, 0}));
+  EXPECT_EQ(openedSize(x11, scaled({800, 600}, 2)), (Size{1366, 688}));
+  EXPECT_EQ(openedPosition(x11, {1366, 688}, {40, 40}), (Point{0, 0}));
+  EXPECT_EQ(centered({{1280, 800}, 1, true}, {1280, 760}), (Point{0, 0}));
+  // Closed before the desktop's scale was raised
+  EXPECT_EQ(openedSize({{3840, 2160}, 2, true}, kDefaultSize), (Size{2040, 1288}));
   EXPECT_EQ(defaultSize({{3840, 2160}, 2, true}), (Size{2040, 1288}));
   EXPECT_TRUE(hasRoom({{3840, 2160}, 2, true}));
   // The desktop's title bar needs room too.

@@ -1756,6 +1756,7 @@ return {
   ["One floor down"] = "Eine Ebene tiefer",
   ["One floor up"] = "Eine Ebene höher",
   ["One guild on each line"] = "Eine Gilde pro Zeile",
+  ["One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s"] = "Eine deiner Dateien ist beschädigt, und einiges daraus ist verloren.\nDie beschädigte Datei ist noch da: %s",
   ["One slot back"] = "Einen Platz zurück",
   ["One slot on"] = "Einen Platz weiter",
   ["One strong blow with your weapon."] = "Ein starker Schlag mit deiner Waffe.",

@@ -1756,6 +1756,7 @@ return {
   ["One floor down"] = "Un piso abajo",
   ["One floor up"] = "Un piso arriba",
   ["One guild on each line"] = "Un gremio por línea",
+  ["One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s"] = "Uno de tus archivos está dañado, y parte de lo que guardaba se ha perdido.\nEl archivo dañado sigue ahí: %s",
   ["One slot back"] = "Una ranura atrás",
   ["One slot on"] = "Una ranura adelante",
   ["One strong blow with your weapon."] = "Un fuerte golpe con tu arma.",

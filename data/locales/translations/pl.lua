@@ -1757,6 +1757,7 @@ return {
   ["One floor down"] = "Pietro nizej",
   ["One floor up"] = "Pietro wyzej",
   ["One guild on each line"] = "Jedna gildia w wierszu",
+  ["One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s"] = "Jeden z twoich plikow jest uszkodzony i czesc jego zawartosci przepadla.\nUszkodzony plik nadal istnieje: %s",
   ["One slot back"] = "Pole wstecz",
   ["One slot on"] = "Pole dalej",
   ["One strong blow with your weapon."] = "Jeden silny cios bronia.",

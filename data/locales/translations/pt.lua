@@ -1756,6 +1756,7 @@ return {
   ["One floor down"] = "Um andar abaixo",
   ["One floor up"] = "Um andar acima",
   ["One guild on each line"] = "Uma guilda por linha",
+  ["One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s"] = "Um dos seus arquivos está danificado, e parte do que ele guardava foi perdida.\nO arquivo danificado ainda existe: %s",
   ["One slot back"] = "Um espaço atrás",
   ["One slot on"] = "Um espaço à frente",
   ["One strong blow with your weapon."] = "Um golpe forte com sua arma.",

@@ -1756,6 +1756,7 @@ return {
   ["One floor down"] = "En våning ner",
   ["One floor up"] = "En våning upp",
   ["One guild on each line"] = "Ett gille per rad",
+  ["One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s"] = "En av dina filer är skadad, och en del av innehållet har gått förlorat.\nDen skadade filen finns kvar: %s",
   ["One slot back"] = "En plats bakåt",
   ["One slot on"] = "En plats framåt",
   ["One strong blow with your weapon."] = "Ett starkt slag med ditt vapen.",
