@@ -135,6 +135,7 @@ assert(from:getText() == "TARGET")
 mark(-1, 1)
 me.await(function() return bear:getPosition().y == me.at(-1, 1).y end)
 assert(from:getText() == "" and me.run("return itemAmount(3148)") == 1)
+assert(me.run("return table.contains(CaveBot.NeededItems(true), 3148)"), "what he needs is stashed with the loot")
 
 -- Held down, it keeps a square clear.
 drive.pause(2100)

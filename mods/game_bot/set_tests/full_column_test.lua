@@ -27,7 +27,10 @@ routes.start("withdraw:inbox,3447,20\nwithdraw:1,236,30\ndelay:60000")  -- the i
 assert(drive.waitFor(function() return routes.logged("enough items") == 2 end, 30000))
 assert(routes.countIn("backpack", ARROW) == 20 and routes.countIn("backpack", POTION) == 30)
 
--- With the walker off, the column makes room again.
+-- With the walker off, the column makes room again, and the next hunt begins without orders.
+drive.clickText("Cave", routes.sets.part("botTabs"))
+routes.press("Back & Stop")
+assert(run("return storage.caveBot.backStop"))
 run("CaveBot.setOff()")
 drive.pause(200)
-assert(not backpack.keepsItsRoom)
+assert(not backpack.keepsItsRoom and not run("return storage.caveBot.backStop"))

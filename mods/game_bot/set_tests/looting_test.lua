@@ -86,6 +86,11 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   drive.pause(5000)
   assert(run("return TargetBot.Looting.getStatus() == 'No space' and not TargetBot.isActive()"))
   assert(not g_session.getContainer(2))
+  -- In town, where he empties them, they are left to him.
+  world:moveTo("Rowan", {x = 1080, y = 1093, z = 7})
+  wearBackpack(full)
+  drive.pause(5000)
+  assert(table.size(g_session.getOpenContainers()) == 0)
   wearBackpack()
 
   -- A corpse two squares away, and no room for its window in the side column

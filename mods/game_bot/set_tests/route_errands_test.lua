@@ -4,6 +4,7 @@ local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.l
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
 local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
 local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE, SPEAR, FROST_BLADE = 3584, 3578, 268, 3050, 3155, 3288, 3277
+local FIELD_RUNE = 3148
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
@@ -15,7 +16,7 @@ local function loot(container, items)
   g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot" .. container .. ".json", json.encode({looting = looting}))
   run("TargetBot.setCurrentProfile('loot" .. container .. "') TargetBot.setOff()")
 end
-loot(BACKPACK, {GOLD, ROPE, MANA_POTION, RING, DEATH_RUNE, SPEAR})
+loot(BACKPACK, {GOLD, ROPE, MANA_POTION, RING, DEATH_RUNE, FIELD_RUNE, SPEAR})
 local function standAt(place)
   world:moveTo("Rowan", place)
   drive.pause(1000)
@@ -86,10 +87,10 @@ drive.doubleClick(stashing.DepositerList:lastChild().name)
 assert(#run("return storage.specialDeposit.items") == 1)
 drive.click(stashing.CloseButton)
 
--- He wears the rings that he loots, one after the other, and the tool that would use the runes is off.
+-- He wears the rings that he loots, one after the other, and no tool uses the runes.
 run("local ring = storage.autoEquip[1] ring.item1, ring.item2, ring.slot, ring.on = 3050, 3050, InventorySlotFinger, true")
 for _ = 1, 3 do world:give("Rowan", RING) end
-world:give("Rowan", {id = DEATH_RUNE, count = 20})
+for _, id in ipairs({DEATH_RUNE, FIELD_RUNE}) do world:give("Rowan", {id = id, count = 20}) end
 -- And he throws spears.
 world:give("Rowan", {id = SPEAR, count = 2}, InventorySlotLeft)
 world:give("Rowan", {id = SPEAR, count = 20})
@@ -105,7 +106,8 @@ routes.waitForStop()
 assert(logged("User forced, going back to city and turning off CaveBot.") == 1 and player:getPosition().x < 1080)
 assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
-assert(countIn("backpack", RING) == 2 and countIn("backpack", DEATH_RUNE) == 0, "the next rings stay at hand")
+assert(countIn("backpack", RING) == 2, "the next rings stay at hand")
+assert(countIn("backpack", DEATH_RUNE) + countIn("backpack", FIELD_RUNE) == 0)
 assert(countIn("backpack", SPEAR) == 20)
 world:give("Rowan", SWORD, InventorySlotLeft)
 for _ = 1, 2 do
@@ -146,11 +148,14 @@ drive.pause(1000)
 assert(countIn("your inbox", SWORD) == 0)
 drive.clickText("Depot Withdraw")
 
--- With "yes" the depositor also goes through the bags inside the loot bags.
+-- With "yes" the depositor also goes through the bags inside the loot bags, which are full after a good hunt.
 run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
 local function bag(id, ...) return {id = id, contents = {...}} end
 local rope, sword = {id = ROPE}, {id = SWORD}
-world:give("Rowan", bag(BACKPACK, bag(BACKPACK, bag(BACKPACK, rope), rope), bag(BACKPACK, rope)), InventorySlotBack)
+local function nested(...) return bag(BACKPACK, bag(BACKPACK, bag(BACKPACK, ...))) end
+local full = bag(BACKPACK, nested(rope), nested(rope))
+for i = 3, 20 do full.contents[i] = rope end
+world:give("Rowan", full, InventorySlotBack)
 assert(play("depositor:Yes") and logged("all items stashed, no backpack to open next") == 1)
 assert(player:getInventoryCount(ROPE) == 0 and not routes.window("backpack"))
 assert(play("withdraw:5,3003,3") and countIn("backpack", ROPE) == 3)
@@ -194,18 +199,20 @@ drive.expectLog("warn while executing cavebot action (imbuing)")
 play("imbuing:name")
 assert(isManaged())
 standAt(at(100, 84))
-world:give("Rowan", bag(BACKPACK, {id = FROST_BLADE}, bag(BAG, {id = 3276})), InventorySlotBack)  -- closed
+world:give("Rowan", {id = SWORD, topics = {wear = {tier = 2}}}, InventorySlotLeft)
+world:give("Rowan", bag(BACKPACK, {id = SWORD}, {id = FROST_BLADE}, bag(BAG, {id = 3276})), InventorySlotBack)  -- closed
 drive.expectLog("CaveBot[Imbuing] Using shrine on item: 3276")
 drive.expectLog("CaveBot[Imbuing] Using shrine on item: 3277")
-drive.expectLog("CaveBot[Imbuing] item not found! skipping: 3556")
+drive.expectLog("CaveBot[Imbuing] item not found! skipping: 3266")
 drive.expectLog("CaveBot[Imbuing] used shrine on all items, proceeding")
-routes.start("imbuing:3276,3556")
+routes.start("imbuing:3276,3266")
 assert(drive.waitFor(function() return logged("Using shrine") == 1 end, 10000) and not isManaged())
 drive.pause(500)
 assert(drive.findText("Imbue Item"), "the shrine has not opened its window")
 run("CaveBot.setOff()")
 drive.pause(600)
 assert(isManaged())
-assert(play("imbuing:3276,3277,3556") and isManaged())
+assert(play("imbuing:3276,3277,3266") and isManaged())
 drive.pause(1000)
-assert(player:getInventoryItem(InventorySlotLeft):getId() == SWORD, "he goes on with his own weapon")
+local weapon = player:getInventoryItem(InventorySlotLeft)
+assert(weapon:getId() == SWORD and weapon:getTier() == 2, "he goes on with his own weapon")

@@ -40,7 +40,12 @@ local buttons = UI.createWidget("CaveBotControlPanel").buttons
 
 -- They hold until the hunt ends, also when the line breaks meanwhile.
 keepByCharacter("storage.caveBot", true)
-if CaveBot.isOff() or not storage.caveBot then storage.caveBot = {} end
+storage.caveBot = CaveBot.isOn() and storage.caveBot or {}
+CaveBot.Extensions.ControlPanel = {
+  onConfigChange = function(_, isOn)
+    if not isOn then storage.caveBot = {} end
+  end,
+}
 for _, order in ipairs(ORDERS) do
   UI.Button(order.text, function()
     storage.caveBot[order.flag] = true

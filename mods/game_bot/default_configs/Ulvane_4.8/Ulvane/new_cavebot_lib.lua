@@ -194,8 +194,8 @@ function CaveBot.NeededItems(onlyInUse)
   local combo, push, extras = storage.combobot, storage.pushmax, storage.extras
   add(combo.item, combo.enabled and combo.attackItemEnabled)
   add(SUDDEN_DEATH, combo.enabled and combo.commandsEnabled)
-  add(push.pushMaxRuneId, push.enabled)
-  add(DESTROY_FIELD, push.enabled)
+  add(push.pushMaxRuneId, push.enabled and push.isUsed)
+  add(DESTROY_FIELD, push.enabled and push.isUsed)
   add(MAGIC_WALL, extras.holdMwall and extras.holdMwHot ~= "")
   add(WILD_GROWTH, extras.holdMwall and extras.holdWgHot ~= "")
   add(DISINTEGRATE, false)  -- the walker can do without

@@ -67,6 +67,7 @@ onKeyDown(function(keys)
     end
   elseif not destination and distance(tile, pushTarget) == 1 then
     destination = label(tile, "DEST")
+    config.isUsed = true -- so its runes are kept when the loot is stashed
   else
     reset()
   end

@@ -14,10 +14,7 @@ local DESTINATIONS = {backTrainers = "toTrainers", backOffline = "toOfflineTrain
 -- What the player has ordered for the next visit to the town.
 function CaveBot.ObeyControlPanel()
   local flags = storage.caveBot or {}
-  if flags.backStop then
-    flags.backStop = false
-    return CaveBot.setOff()
-  end
+  if flags.backStop then return CaveBot.setOff() end
   for flag, label in pairs(DESTINATIONS) do
     if flags[flag] then
       flags[flag] = false
@@ -72,7 +69,8 @@ local function openNextBag()
   end
   if not bag then return false end
   bag.openedFor, job.openedKinds[bag:getId()] = job, true
-  g_session.openContainer(bag, done)
+  if done then g_session.closeContainer(done) end
+  g_session.openContainer(bag)
   return true
 end
 

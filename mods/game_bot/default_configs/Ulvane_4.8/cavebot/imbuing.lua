@@ -2,10 +2,11 @@
 -- With "name" the items are the keys of AutoImbueTable[the character's name], which a script of your own defines.
 
 local SHRINES = {[25060] = true, [25061] = true, [25182] = true, [25183] = true}
+local HIGHEST_TIER = 10
 
 local currentIndex, shrine, tookOff = 1, nil, false
 local hasOpenedBackpack = false
-local worn = nil  -- the ids by their slots, since the game was first asked to equip something
+local worn = nil  -- the items by their slots, since the game was first asked to equip something
 
 -- The equipment manager would put back on what is taken off here. Its switch is stored, and so is the note that it has
 -- to be switched on again: the set may end in the middle of the job.
@@ -14,18 +15,19 @@ local function begin()
   EquipManager.setOff()
 end
 
-local function wornIds()
-  local ids = {}
-  for slot = InventorySlotFirst, InventorySlotLast do ids[slot] = getSlot(slot) and getSlot(slot):getId() end
-  return ids
+local function wornItems()
+  local items = {}
+  for slot = InventorySlotFirst, InventorySlotLast do items[slot] = getSlot(slot) end
+  return items
 end
+
+local function isSame(a, b) return a and b and a:getId() == b:getId() and a:getTier() == b:getTier() end
 
 -- The equipment manager waits for the answer: whatever is equipped twice is taken off.
 local function putBackOn()
-  local ids = wornIds()
-  for slot, id in pairs(worn or {}) do
-    if ids[slot] ~= id then
-      g_session.equipItem(id)
+  for slot, item in pairs(worn or {}) do
+    if not isSame(getSlot(slot), item) then
+      g_session.equipItem(item:getId(), item:getTier())
       EquipManager.delay = now + 1000
     end
   end
@@ -62,6 +64,13 @@ local function lookForShrine()
   end
 end
 
+local function highestTierOf(id)
+  for tier = HIGHEST_TIER, 1, -1 do
+    if player:getInventoryCount(id, tier) > 0 then return tier end
+  end
+  return 0
+end
+
 -- The item is in no open container. Out of a closed bag within the backpack the game can only equip it.
 local function fetch(id)
   if not hasOpenedBackpack then
@@ -72,8 +81,8 @@ local function fetch(id)
     warn("CaveBot[Imbuing] item not found! skipping: " .. id)
     currentIndex = currentIndex + 1
   else
-    worn = worn or wornIds()
-    g_session.equipItem(id)
+    worn = worn or wornItems()
+    g_session.equipItem(id, highestTierOf(id))
     delay(1000)
   end
   tookOff = not tookOff

@@ -132,8 +132,9 @@ function Looting.getLootContainers(containers)
 
   for _, container in ipairs(others) do nextBag = nextBag or lootBagIn(container) end
   nextBag = nextBag or unopenedWornContainer(openTypes)
-  if nextBag then
-    nextBag.lootSearch = search
+  if fullWindow and Carried.staysOpen(fullWindow) then fullWindow = nil end
+  if nextBag and not isInPz() then  -- in town, the bags are to be emptied
+    if not fullWindow then nextBag.lootSearch = search end  -- it stays in sight
     open(nextBag, fullWindow, WAITS.lootContainer)
   end
   return nextBag and withRoom or withStacks

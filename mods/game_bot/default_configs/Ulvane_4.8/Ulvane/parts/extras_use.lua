@@ -103,13 +103,13 @@ onUseWith(function(_, id)
   end)
 end)
 
--- The next loot container
+-- The next loot container. In town, the bags are to be emptied.
 
 local function openNextLootContainer()
-  if not settings.nextBackpack then return end
+  if not settings.nextBackpack or isInPz() then return end
   local isForLoot
   for _, container in ipairs(Ulvane.openContainers()) do
-    if containerIsFull(container) then
+    if containerIsFull(container) and not Carried.staysOpen(container) then
       isForLoot = isForLoot or setOf(CaveBot.GetLootContainers())
       local id = container:getContainerItem():getId()
       for _, item in ipairs(isForLoot[id] and container:getItems() or {}) do
