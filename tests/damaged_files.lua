@@ -102,8 +102,8 @@ local function assertSetAside(whole)
     local path = file.path
     local folder, name = path:match("^(.*)/(.*)$")
     local isAside = table.concat(g_files.list(folder .. "/"), "\n"):find(name:gsub("%p", "%%%0") .. "%.%d+%.broken")
-    -- The bot names its damaged file and waits until the player has mended it. Downloads are fetched anew.
-    if path:find("^/bot/") and not isCode(path) then
+    -- The bot names its damaged file and waits until the player has mended it. Its own note, and downloads, are made anew.
+    if path:find("^/bot/") and not isCode(path) and name ~= "copied_files.txt" then
       assert(isAside or g_files.isFolder(path) or g_files.read(path) == GARBAGE, path .. " was overwritten")
     elseif not path:find("^/bot/") and not path:find("^/downloads/") then
       assert(isAside, path .. " was not set aside")
