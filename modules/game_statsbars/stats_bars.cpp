@@ -54,7 +54,7 @@ void StatsBars::onInit() {
     }
     connect(this, panel.mousePressed, [this](Point point, MouseButton button) { return onPanelPress(point, button); });
     connect(this, panel.geometryChanged, [this](const Rect& now, const Rect& before) {
-      if (now.width != before.width && dimension_ == "compact") setUpProficiency();
+      if (now.width != before.width) setUpProficiency();
     });
   }
   publish(true);
