@@ -177,6 +177,7 @@ void Shop::show() {
   if (game_.giftWindow) game_.giftWindow->hide();
   hideHistory();
   bringToFront(ui());
+  if (game_.message) bringToFront(needed(game_.message.get()));
 }
 
 void Shop::hide() {
