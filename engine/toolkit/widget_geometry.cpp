@@ -70,12 +70,16 @@ bool Widget::wishSize(int width, int height) {
 
 void Widget::setMinimumSize(Size size) {
   size = inReach(size);
-  if (std::exchange(form_.minimum, size) != size) rearrangeAround();
+  if (std::exchange(form_.minimum, size) == size) return;
+  if (layout_ && layout_->fitChildren) rearrange();
+  rearrangeAround();
 }
 
 void Widget::setMaximumSize(Size size) {
   size = inReach(size);
-  if (std::exchange(form_.maximum, size) != size) rearrangeAround();
+  if (std::exchange(form_.maximum, size) == size) return;
+  if (layout_ && layout_->fitChildren) rearrange();
+  rearrangeAround();
 }
 
 void Widget::setMargin(int Borders::*side, int pixels) {

@@ -111,10 +111,11 @@ void Market::onMarketEnter(const std::vector<Stock::Entry>& items) {
   if (window().showsOwnPage()) window().myOffersButton(window().view() == View::History ? "historyButton" : "myOffers");
 }
 
-void Market::openWith(const std::vector<Stock::Entry>& items) {
+void Market::openWith(std::vector<Stock::Entry> items) {
   if (isOpen()) return show();
-  const auto* told = session().latest<event::MarketEnter>();
-  onMarketEnter(told ? entriesOf(*told) : items);
+  if (const auto* told = session().latest<event::MarketEnter>())
+    std::ranges::copy(entriesOf(*told), std::back_inserter(items));
+  onMarketEnter(items);
 }
 
 void Market::show() {

@@ -18,8 +18,9 @@ class Market : public Controller {
  public:
   /// Opens it with these depot counts. An open one only takes the counts.
   void onMarketEnter(const std::vector<game_market::Stock::Entry>& items);
-  /// For other windows, which know less of the depot than the server has told: these counts are for want of its own.
-  void openWith(const std::vector<game_market::Stock::Entry>& items = {});
+  /// For other windows. They may know of less than the server has told, or of what has come since: the higher count of
+  /// a thing holds.
+  void openWith(std::vector<game_market::Stock::Entry> items = {});
   /// Lists one item in all its tiers, and asks for the offers of the lowest.
   void onShowRedirect(const ThingType& item);
 

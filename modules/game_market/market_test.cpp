@@ -113,10 +113,13 @@ TEST_F(MarketTest, TheAmountIsForAnOfferAsItStands) {
   EXPECT_EQ(amount.value(), 1);
 }
 
-TEST_F(MarketTest, AnotherWindowOpensItWithWhatTheServerHasTold) {
+TEST_F(MarketTest, WhatAnotherWindowKnowsAddsToWhatTheServerHasTold) {
   loaded<Market>()->hide();
-  loaded<Market>()->openWith({{kClassFour, {}, 1}});
-  runScript(fmt::format("assert(modules.game_market.getDepotItemCount({}, 2) == 5)", kClassFour));
+  loaded<Market>()->openWith({{kPlain, {}, 3}, {kClassFour, {}, 6}});
+  runScript(
+      fmt::format("local count = modules.game_market.getDepotItemCount "
+                  "assert(count({0}, 0) == 3 and count({1}, 0) == 7 and count({1}, 2) == 6)",
+                  +kPlain, +kClassFour));
 }
 
 TEST_F(MarketTest, NothingIsAcceptedThatHeCannotPay) {

@@ -25,10 +25,12 @@ Stock::Stock(const std::vector<Entry>& entries) {
 }
 
 std::optional<std::int64_t> Stock::countOf(Ware ware) const {
+  std::optional<std::int64_t> highest;
   if (const auto found = entries_.find(ware.itemId); found != entries_.end())
     for (const Entry& entry : found->second)
-      if (entry.tier.value_or(ware.tier) == ware.tier) return entry.count;
-  return {};
+      if (entry.tier.value_or(ware.tier) == ware.tier)
+        highest = std::max<std::int64_t>(highest.value_or(0), entry.count);
+  return highest;
 }
 
 AmountRange amountsUpTo(Ware ware, std::int64_t most) {

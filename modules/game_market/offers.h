@@ -57,7 +57,7 @@ class Stock {
   };
   Stock() = default;
   explicit Stock(const std::vector<Entry>& entries);
-  /// None for what the server has not listed.
+  /// The highest of its entries; none for what the server has not listed.
   std::optional<std::int64_t> countOf(Ware ware) const;
 
  private:

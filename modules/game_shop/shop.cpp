@@ -9,6 +9,7 @@
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_shop/category_tree.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/once_closed.h"
 
 namespace qn {
 
@@ -145,24 +146,25 @@ void Shop::onGameShopMsg(const Value& data) {
   if (!message.get("msg").isText()) return;
   game_.gifts.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
-  if (std::exchange(game_.isGiving, false) && isInfo) clearGift();
+  if (std::exchange(game_.isGiving, false)) {
+    hide();
+    if (isInfo) clearGift();
+  }
   const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";
   showMessage(title, message.get("msg").text(), isError || (isInfo && message.get("close").isTrue()));
 }
 
 void Shop::showMessage(const std::string& title, const std::string& text, bool isClosing) {
-  if (game_.question) {  // he answers that first, before he forgets it under this one
-    const auto goOn = [this, title, text, isClosing] { showMessage(title, text, isClosing); };
-    connect(this, game_.question->destroyed, [this, goOn] { addEvent(this, goOn); });
-    return;
-  }
+  for (Widget* open : {game_.question.get(), game_.nameWindow.get(), game_.giftWindow.get(), game_.message.get()})
+    if (open && open->isShown())
+      return onceClosed(this, *open, [this, title, text, isClosing] { showMessage(title, text, isClosing); });
   if (isClosing) hide();
   const BoxAction goOn = [self = Weak<Shop>(this)](MessageBox& box) {
     box.destroy();
     if (self) self->show();
   };
   // What he has paid for he shall read, also when the game ends meanwhile.
-  displayGeneralBox(title, text, {{tr("Ok"), goOn}}, goOn, goOn);
+  game_.message = displayGeneralBox(title, text, {{tr("Ok"), goOn}}, goOn, goOn).get();
 }
 
 // The window
@@ -175,6 +177,7 @@ void Shop::show() {
   if (game_.giftWindow) game_.giftWindow->hide();
   hideHistory();
   bringToFront(ui());
+  if (game_.message) bringToFront(needed(game_.message.get()));
 }
 
 void Shop::hide() {

@@ -30,6 +30,7 @@ class Shop : public Controller {
   void onGameShopUpdatePoints(const Value& data);
   void onGameShopUpdateHistory(const Value& data);
   void onGameShopMsg(const Value& data);
+  /// Once he has done with the window in which he answers, writes or reads.
   void showMessage(const std::string& title, const std::string& text, bool isClosing);
 
   void buildWindow();
@@ -78,6 +79,7 @@ class Shop : public Controller {
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
     Weak<Widget> question;  // whether he wants to pay
+    Weak<Widget> message;   // what the server has answered
     ServerRequests gifts;
     bool isGiving = false;  // a gift awaits its answer
   };

@@ -178,7 +178,7 @@ void SpellList::updateSpelllist() {
   if (!hasUi()) return;
   auto& list = ui().find<ListView>("spellList");
   const SpellFilter wanted = filter();
-  list.setItems(listedSpells(*profile_, wanted), &Spell::name, fillRow, wanted.level, wanted.ownVocation,
+  list.setItems(listedSpells(*profile_, wanted), &Spell::name, fillRow, wanted.level.has_value(), wanted.ownVocation,
                 wanted.vocation, wanted.group, wanted.premium);
   if (!list.selectedIndex() && list.count() > 0) list.select(0);
   ui().find("noSpells").setVisible(list.count() == 0);

@@ -54,7 +54,8 @@ void StatsBars::onInit() {
     }
     connect(this, panel.mousePressed, [this](Point point, MouseButton button) { return onPanelPress(point, button); });
     connect(this, panel.geometryChanged, [this](const Rect& now, const Rect& before) {
-      if (now.width != before.width && dimension_ == "compact") setUpProficiency();
+      const bool sharesLine = dimension_ == "compact" || dimension_ == "large";  // the icons, with health and mana
+      if (now.width != before.width && sharesLine) setUpProficiency();
     });
   }
   publish(true);

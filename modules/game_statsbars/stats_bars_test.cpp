@@ -65,13 +65,20 @@ TEST_F(StatsBarsTest, ANarrowStripStillShowsAllOfHealthAndMana) {
   play(1525);
   server(event::HealthChange{19'736, 19'736});
   server(event::ManaChange{19'736, 19'736});
-  for (auto column : {&Options::showLeftPanel, &Options::showRightExtraPanel, &Options::showLeftExtraPanel}) {
-    setOption(column, true);
+  const auto expectAll = [this] {
     root().updateLayout();
     for (const char* bar : {"health", "mana"})
       EXPECT_GE(part(bar).width(), part(bar).find("text").textSize().width) << part(bar).parent()->width();
+  };
+  for (auto column : {&Options::showLeftPanel, &Options::showRightExtraPanel, &Options::showLeftExtraPanel}) {
+    setOption(column, true);
+    expectAll();
   }
   server(event::VocationChange{Vocation::Monk});
+  for (const char* dimension : {"large", "compact"}) {
+    bars().updateStatsBarOption(dimension);
+    expectAll();
+  }
   EXPECT_NEAR(part("health").width(), part("mana").width(), 4);
   EXPECT_FALSE(part("proficiencyTopBar").isShown());
   setOption(&Options::showLeftExtraPanel, false);

@@ -9,8 +9,9 @@ namespace qn::game_statsbars {
 namespace {
 
 constexpr int kWholeTextWidth = 400, kShieldIconRoom = 5 + 9;
-/// In a narrower line that all share, the proficiency's bar would cut off the numbers of health and mana.
-constexpr int kRoomForProficiency = 420;
+/// In a narrower line that all share, the numbers of health and mana need the room of the proficiency's widgets and,
+/// beside a monk's panel, of most icons.
+constexpr int kNarrowLine = 420, kFewIconsWidth = 30;
 
 /// What differs in a layout with and without the proficiency's widgets.
 struct ProficiencyRoom {
@@ -59,7 +60,8 @@ Strip::Strip(Object* owner, Widget& panel, const Dimension& dimension, const Pla
       shield_(&layout_->find<StatsBar>("manashield")),
       skills_(layout_->find("skills")),
       manaHeight_(mana_->height()),
-      monkWidth_(layout_->find("monkStats").width()) {
+      monkWidth_(layout_->find("monkStats").width()),
+      iconsWidth_(layout_->find("icons").width()) {
   layout_->setId(fmt::format("{}On{}", dimension.key, placement.name));
   for (const Ref<StatsBar>& bar : {health_, mana_, shield_})
     for (const char* id : {"text", "manashieldTail"})
@@ -87,19 +89,18 @@ void Strip::hide() {
 }
 
 void Strip::setUpProficiency(bool isOffered, bool isCurrent) {
-  if (dimension_.key == std::string_view("compact") && needed(layout_->parent()).width() < kRoomForProficiency)
-    isOffered = false;
+  const auto found = std::ranges::find(kProficiencyLayouts, layout_->id(), &ProficiencyLayout::id);
+  sharesLine_ = found != std::end(kProficiencyLayouts);
+  isNarrow_ = sharesLine_ && needed(layout_->parent()).width() < kNarrowLine;
+  if (isNarrow_) isOffered = false;
   if (Widget* bar = layout_->childById("proficiencyTopBar")) bar->setVisible(isOffered && isCurrent);
   if (Widget* icon = layout_->childById("proficiencyIcon")) icon->setVisible(isOffered);
 
-  const auto found = std::ranges::find(kProficiencyLayouts, layout_->id(), &ProficiencyLayout::id);
-  const ProficiencyLayout& described = found != std::end(kProficiencyLayouts) ? *found : kWithOwnLine;
+  const ProficiencyLayout& described = sharesLine_ ? *found : kWithOwnLine;
   const ProficiencyRoom& room = isOffered ? described.with : described.without;
-  Widget& icons = layout_->find("icons");
   if (room.healthEndsAt) health_->anchor(AnchorEdge::Right, room.healthEndsAt, AnchorEdge::Left);
   if (room.healthMargin) health_->setMargin(&Borders::right, *room.healthMargin);
-  if (room.iconsWidth) icons.setWidth(*room.iconsWidth);
-  sharesLine_ = found != std::end(kProficiencyLayouts);
+  if (room.iconsWidth) iconsWidth_ = *room.iconsWidth;
   iconsMargin_ = room.iconsMargin.value_or(0);
   placeIcons();
 }
@@ -107,7 +108,11 @@ void Strip::setUpProficiency(bool isOffered, bool isCurrent) {
 /// Health and mana at both sides are equally long, also beside a monk's panel.
 void Strip::placeIcons() {
   const bool isBesideMonkPanel = sharesLine_ && layout_->find("monkStats").isShown();
-  layout_->find("icons").setMargin(&Borders::left, iconsMargin_ - (isBesideMonkPanel ? monkWidth_ / 2 : 0));
+  const int width = isBesideMonkPanel && isNarrow_ ? kFewIconsWidth : iconsWidth_;
+  Widget& icons = layout_->find("icons");
+  icons.setMargin(&Borders::left, iconsMargin_ - (isBesideMonkPanel ? monkWidth_ / 2 : 0));
+  icons.setMinimumSize({width, 0});
+  icons.setWidth(width);
 }
 
 // Health, mana and shield

@@ -59,8 +59,8 @@ class Strip {
   Ref<Widget> layout_;
   Ref<StatsBar> health_, mana_, shield_;
   SkillRows skills_;
-  int manaHeight_, monkWidth_;  // as the layout gives them
-  bool sharesLine_ = false;     // the icons, with health and mana
+  int manaHeight_, monkWidth_, iconsWidth_;     // as the layout gives them
+  bool sharesLine_ = false, isNarrow_ = false;  // the icons share it with health and mana
   int iconsMargin_ = 0;
   std::string shieldText_;
 

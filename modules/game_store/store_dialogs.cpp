@@ -3,6 +3,7 @@
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/game_store/store.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/once_closed.h"
 
 namespace qn::game_store {
 namespace {
@@ -51,10 +52,7 @@ void StoreDialogs::buy(const Offer& offer, const Product& product) {
 
   const std::string coins = tr(offer.coinType == Transferable ? "transferable coins" : "regular coins");
   const auto yes = [self = Weak<StoreDialogs>(this), offer] { self->accept(offer); };
-  const auto no = [self = Weak<StoreDialogs>(this)](MessageBox& box) {
-    box.cancel();
-    if (self && self->messageBox_) self->messageBox_->raise();  // it has waited behind the question
-  };
+  const auto no = [](MessageBox& box) { box.cancel(); };
   const Ref<MessageBox> box = displayGeneralSHOPBox(
       tr("Confirmation of Purchase"),
       tr("Do you want to buy the product \"%s\" for %s %s?", product.name, groupThousands(offer.price), coins),
@@ -103,22 +101,24 @@ void StoreDialogs::showError(const std::string& text) {
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
-  // The question that he is at by now stays over this box: its keys must not work unseen.
-  Widget* const current = root().focusedChild();
-  const bool isAsked = current && current->isShown() && current != processingWindow_.get() &&
-                       (dynamic_cast<MessageBox*>(current) || current == changeNameWindow_.get());
-  const bool isAwaited = !isAsked && (processingWindow_ || sent_);  // otherwise he plays on, and keeps the keys
+  const bool isPlaying = !processingWindow_ && !sent_ && !store_.isOpen();
+  const std::string title = sent_ ? sent_->text() : "";
   close(processingWindow_);
-  if (isAwaited) store_.hide();
-  Widget& box = replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root()));
-  box.find("Box").setText(text);
-  if (sent_) box.setText(sent_->text());
   close(sent_);
-  if (isAwaited) box.focus();
-  if (isAsked) current->raise();
+  showResult(title, text, !isPlaying);
+}
+
+void StoreDialogs::showResult(const std::string& title, const std::string& text, bool withKeys) {
+  for (Widget* open : {acceptWindow_.get(), changeNameWindow_.get(), transferPointsWindow_.get()})
+    if (open && open->isShown()) return onceClosed(this, *open, [this, title, text] { showResult(title, text, true); });
+  auto& box = dynamic_cast<WindowWidget&>(replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root())));
+  box.stayOverOpener();
+  if (!title.empty()) box.setText(title);
+  box.find("Box").setText(text);
+  if (withKeys) box.focus();
   connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
-  connect(this, dynamic_cast<WindowWidget&>(box).enterPressed, [this, &box] { acknowledgeStatus(box); });
-  connect(this, dynamic_cast<WindowWidget&>(box).escapePressed, [this] { close(messageBox_); });
+  connect(this, box.enterPressed, [this, &box] { acknowledgeStatus(box); });
+  connect(this, box.escapePressed, [this] { close(messageBox_); });
 }
 
 void StoreDialogs::acknowledgeStatus(Widget& box) {

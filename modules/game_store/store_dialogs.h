@@ -24,6 +24,8 @@ class StoreDialogs : public Object {
 
  private:
   void accept(const Offer& offer);
+  /// Once he has done with the dialog in which he answers or writes.
+  void showResult(const std::string& title, const std::string& text, bool withKeys);
   void acknowledgeStatus(Widget& box);
   /// What he has written comes back when the server refuses it.
   void awaitAnswer(Widget& dialog);

@@ -52,14 +52,20 @@ acknowledge("You have purchased 300x Health Potion for 11 coins.")
 assert(coins() == "74,989 (Including: 25,000")
 assert(g_session.getContainer(0):getSize() == gifts + 3)
 
--- A late answer neither covers the next question nor closes the store.
+-- A late answer waits until he has done with the next question or gift, and leaves the store open.
 category("Consumables")
-drive.click(buyButton(2))
-local question = rootWidget:lastChild()
-drive.send("onParseStoreGetPurchaseStatus", {text = "It took a while."})
-assert(drive.findText("It took a while.") and rootWidget:lastChild() == question)
-drive.press("Escape")
-acknowledge("It took a while.")
+for _, button in ipairs({buyButton(2), drive.find("transferPoints")}) do
+  drive.click(button)
+  drive.send("onParseStoreGetPurchaseStatus", {text = "It took a while."})
+  drive.pause()
+  assert(not drive.findText("It took a while."))
+  drive.press("Escape")
+  drive.pause(300)
+  drive.press("Enter")
+  assert(not drive.find("buttonAnimation"):isEnabled(), "it does not have the keys")
+  drive.pause(2000)
+  assert(window():isVisible() and not drive.find("buttonAnimation"))
+end
 assert(#drive.requests("buyStoreOffer") == 1 and details().lblName:getText() == "Health Potion")
 
 -- What he owns goes dark, and says why.
