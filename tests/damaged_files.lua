@@ -105,7 +105,7 @@ local function assertSetAside(whole)
     -- The bot names its damaged file and waits until the player has mended it. Its own note, and downloads, are made anew.
     if path:find("^/bot/") and not isCode(path) and name ~= "copied_files.txt" then
       assert(isAside or g_files.isFolder(path) or g_files.read(path) == GARBAGE, path .. " was overwritten")
-    elseif not path:find("^/bot/") and not path:find("^/downloads/") then
+    elseif not path:find("^/bot/") and not path:find("^/downloads/") and path ~= "/compendium_cache.json" then
       assert(isAside, path .. " was not set aside")
     end
   end
@@ -115,6 +115,8 @@ end
 local function play(isStrict)
   local character = drive.enterGame("Aldric")
   drive.world():keepPeace()
+  drive.pause(1500)
+  if drive.findText("Error") then drive.press("Escape") end  -- he is told of the damage
   local start, direction = character:getPosition(), 0
   assert(drive.waitFor(function()
     direction = (direction + 1) % 4

@@ -9,7 +9,8 @@ Container* containerOf(const Position& slot) {
   return slot.isInContainer() ? session().container(slot.container()) : nullptr;
 }
 
-/// Else its slots are taken as they are shown.
+/// Whether the server's answers to pings tell when it has read a request. Where they do not, slots are taken as they are
+/// shown.
 bool tellsWhenItHasRead() { return session().ping() && session().isConnectionSound(); }
 
 }  // namespace

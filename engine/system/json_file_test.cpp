@@ -114,7 +114,9 @@ TEST_F(JsonFileTest, ADamagedFileIsNeverOverwritten) {
   files.write(kPath, damaged[2]);
   EXPECT_TRUE(notes.save());
   EXPECT_TRUE(std::ranges::is_permutation(setAside(), damaged));
-  EXPECT_TRUE(lastFileSetAside().ends_with(".broken"));  // the player is told
+  const std::vector<std::string> told = takeFilesSetAside();
+  EXPECT_EQ(told.size(), 3u);
+  EXPECT_TRUE(told.back().ends_with(".broken"));
 }
 
 TEST_F(JsonFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {

@@ -16,21 +16,22 @@ Signal<"onDiskRefused", const std::string&>& diskRefused() {
   return *signal;
 }
 
-Signal<"onFileSetAside", const std::string&>& fileSetAside() {
-  static auto* signal = new Signal<"onFileSetAside", const std::string&>;
+Signal<"onFileSetAside">& fileSetAside() {
+  static auto* signal = new Signal<"onFileSetAside">;
   return *signal;
 }
 
 namespace {
-std::string lastRefusal, lastSetAside;
-}
+std::string lastRefusal;
+std::vector<std::string> setAside;
+}  // namespace
 
 const std::string& lastDiskRefusal() { return lastRefusal; }
-const std::string& lastFileSetAside() { return lastSetAside; }
+std::vector<std::string> takeFilesSetAside() { return std::exchange(setAside, {}); }
 
 void reportSetAside(const std::string& place) {
-  lastSetAside = place;
-  fileSetAside()(place);
+  setAside.push_back(place);
+  fileSetAside()();
 }
 
 void reportWriteFailure(const std::string& place, std::error_code failure) {

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <system_error>
+#include <vector>
 
 #include "engine/base/signal.h"
 
@@ -13,10 +14,10 @@ Signal<"onDiskRefused", const std::string&>& diskRefused();
 /// What it gave last, for those who come later than the start; empty when nothing was refused.
 const std::string& lastDiskRefusal();
 
-/// A damaged file was set aside, and what it kept begins anew. Gives its new place.
-Signal<"onFileSetAside", const std::string&>& fileSetAside();
-/// Also the last one, for those who come later than the start.
-const std::string& lastFileSetAside();
+/// A damaged file was set aside, and what it kept begins anew.
+Signal<"onFileSetAside">& fileSetAside();
+/// The new places of those that nobody has taken yet.
+std::vector<std::string> takeFilesSetAside();
 /// Only on the event loop's thread.
 void reportSetAside(const std::string& place);
 

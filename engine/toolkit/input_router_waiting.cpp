@@ -9,8 +9,8 @@
 //
 // What the player opens gets them at once. What opens by itself leaves them to him while he uses them: while he holds a
 // key, presses one after the other, or writes. It gets them once, as soon as he pauses; a click settles that they stay
-// where he has clicked. Only a question that needs an answer gets them again, unless he has clicked into the chat's
-// line: he talks for as long as he likes.
+// where he has clicked. Only a question that needs an answer gets them again, unless he has clicked into a field of the
+// game's screen: in the chat's line he talks for as long as he likes.
 
 namespace qn {
 
@@ -80,8 +80,8 @@ void InputRouter::turnTo(Widget* field) {
   callsUntil_ = clickTime_ + kCallingMs;
   writesUntil_ = 0;
   if (field) beginWriting(*field);
-  const bool isInChat = field && !windowOf(*field)->isDraggable();
-  std::erase_if(waiting_, [&](const Waiting& window) { return isInChat || !window.isQuestion; });
+  const bool isInGame = field && !windowOf(*field)->isDraggable();
+  std::erase_if(waiting_, [&](const Waiting& window) { return isInGame || !window.isQuestion; });
   for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
 }
 

@@ -171,8 +171,10 @@ void updateSet(const std::string& shipped, const std::string& name) {
   }
   for (const std::string& file : newer) {
     disk.makeFolder(folder + file.substr(0, file.rfind('/') + 1));
-    if (std::rename(own.placeOf(kUnfinished + "/" + file).c_str(), disk.placeOf(folder + file).c_str()) != 0)
-      error("{} cannot be brought up to date", folder + file);
+    // The folder may be a link to another disk.
+    if (std::rename(own.placeOf(kUnfinished + "/" + file).c_str(), disk.placeOf(folder + file).c_str()) != 0 &&
+        !disk.write(folder + file, files.at(file)))
+      return;
   }
   for (const std::string& path : tree.listFiles(setFolder(name)))
     if (const std::string file = path.substr(folder.size()); isCode(file) && !files.contains(file))

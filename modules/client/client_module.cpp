@@ -24,13 +24,16 @@ class Client : public Controller {
       greetAfterLanguage();
       if (!lastDiskRefusal().empty()) tellOfDisk(lastDiskRefusal());
     });
-    connect(this, session().gameStarted, [] { music().stop(kFade); });
+    connect(this, session().gameStarted, [this] {
+      music().stop(kFade);
+      isToldOfDamage_ = false;  // his character's files are read now
+    });
     connect(this, session().gameEnded, [this] {
       Sound::the().stopAll();
       playAnthem();
     });
     connect(this, diskRefused(), [this](const std::string& reason) { tellOfDisk(reason); });
-    connect(this, fileSetAside(), [this](const std::string& place) { tellOfDamage(place); });
+    connect(this, fileSetAside(), [this] { tellOfDamage(); });
     if (options().soundAnthem) Sound::the().loadAhead(anthem_);
     followOption(this, &Options::soundAnthem, [this](bool) {
       if (Application::the().hasStarted()) reloadMusic();
@@ -88,18 +91,27 @@ class Client : public Controller {
            tr("Your settings and files cannot be saved: %s.\nWhat was saved before is still there.", reason));
     });
   }
-  void tellOfDamage(const std::string& place) {
-    if (!isGreeted_ || std::exchange(isToldOfDamage_, true)) return;
-    addEvent(this, [this, place] {
-      tell(tr("Error"),
-           tr("One of your files is damaged, and some of what it kept is lost.\nThe damaged file is still there: %s",
-              place));
-    });
+  /// Once at the start, and once in each game. Where one file is damaged, others are found soon.
+  void tellOfDamage() {
+    constexpr int kGatheringMs = 1000;
+    constexpr std::size_t kMostNamed = 8;
+    const auto tellOfAll = [this] {
+      std::vector<std::string> places = takeFilesSetAside();
+      if (places.empty()) return;
+      isToldOfDamage_ = true;
+      if (places.size() > kMostNamed) {
+        places.resize(kMostNamed);
+        places.emplace_back("...");
+      }
+      tell(tr("Error"), tr("Damaged files were set aside, and some of what they kept is lost.\nThey are still there:\n%s",
+                           join(places, "\n")));
+    };
+    if (isGreeted_ && !isToldOfDamage_) scheduleNamed("damage", tellOfAll, kGatheringMs);
   }
   void login() {
     isGreeted_ = true;
     if (auto* window = loaded<EnterGame>()) window->firstShow();
-    if (!lastFileSetAside().empty()) tellOfDamage(lastFileSetAside());
+    tellOfDamage();
   }
 
   std::string anthem_ = "/sounds/startup";

@@ -42,7 +42,11 @@ void AccountEntry::registerAccount() {
               application.setting("registration", "password"));
 }
 
-void AccountEntry::renew() { beginBeside(Purpose::Renewal, loginState().account, loginState().password); }
+/// Only the web service tells a session that has ended from a world that is still starting.
+void AccountEntry::renew() {
+  if (!hasService()) return void(renewed());
+  beginBeside(Purpose::Renewal, loginState().account, loginState().password);
+}
 
 void AccountEntry::beginBeside(Purpose purpose, const std::string& account, const std::string& password) {
   purpose_ = purpose;
@@ -105,10 +109,11 @@ void AccountEntry::dropToken() {
   loginState().authenticatorToken.clear();
 }
 
-void AccountEntry::ask() {
-  const bool hasService = form_.server.protocol >= kFirstWithService && form_.server.port != kProtocolPort;
-  hasService ? askService() : askServer();
+bool AccountEntry::hasService() const {
+  return form_.server.protocol >= kFirstWithService && form_.server.port != kProtocolPort;
 }
+
+void AccountEntry::ask() { hasService() ? askService() : askServer(); }
 
 bool AccountEntry::prepareVersion() {
   const int version = form_.server.protocol;

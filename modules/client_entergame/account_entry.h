@@ -50,6 +50,7 @@ class AccountEntry : public Object {
   /// Whether the data of the version must be downloaded first.
   bool lacksAssets() const;
   void take(const LoginForm& form);
+  bool hasService() const;
   void ask();
   void askServer();
   void askService();

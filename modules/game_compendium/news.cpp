@@ -79,8 +79,10 @@ std::optional<News> News::of(const Value& document) {
 
 std::optional<News> localNews() {
   std::optional<News> own = readFile(kModuleFile), cached = readFile(kCacheFile);
-  if (const DiskFolder& folder = Files::the().written(); !cached && folder.exists(kCacheFile))
-    folder.setAside(kCacheFile, "it holds no news");
+  if (!cached && Files::the().exists(kCacheFile)) {
+    warning("{} holds no news, and is made anew", kCacheFile);
+    Files::the().removeFile(kCacheFile);
+  }
   return cached && (!own || cached->timestamp >= own->timestamp) ? cached : own;
 }
 
