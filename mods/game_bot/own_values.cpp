@@ -33,9 +33,18 @@ Value copyOf(const Value& value) {
   return copy.asValue();
 }
 
+/// Whoever has his macros there: every set keeps them.
+std::vector<std::string> usersOf(const LiveTable& storage) {
+  const Value macros = storage.child(OwnValues::kKey).get("storage._macros");
+  if (!macros.isTable()) return olderUsers();
+  std::vector<std::string> users;
+  for (const auto& [user, states] : LiveTable(macros).pairs()) users.push_back(user.asText());
+  return users;
+}
+
 }  // namespace
 
-OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().character) {}
+OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().character), users_(usersOf(set.storage())) {}
 
 LiveTable OwnValues::ofAll(const Place& place) const { return set_.storage().child(kKey).child(nameOf(place)); }
 
@@ -46,7 +55,7 @@ void OwnValues::keep(const Place& place, Kind kind) {
   const bool isKeptForAll = !set_.storage().child(kKey).get(nameOf(place)).isTable();
   const LiveTable all = ofAll(place);
   if (isKeptForAll && holder && kind != Kind::Hunt)
-    for (const std::string& name : olderUsers()) all.set(name, holder->get(place.back()));
+    for (const std::string& user : users_) all.set(user, copyOf(holder->get(place.back())));
   Value own = all.get(character_);
   if (own.isNone() && kind != Kind::Hunt) own = copyOf(all.get(session().characterName()));
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);

@@ -13,9 +13,9 @@ class OwnValues {
  public:
   /// The keys that lead to a value in the sandbox: {"storage", "_configs", "cavebot_configs", "selected"}.
   using Place = List;
-  /// Older clients did not tell all characters apart. Whoever has used the bot with one goes on with what it has left,
-  /// but not with a hunt, which may be another one's. A new character finds the choices that are there, and no switch,
-  /// as at the set's very first start: another one's would throw his things away or leave him unhealed.
+  /// What was kept for all characters until now is where each of them goes on who has used the set, but not with a
+  /// hunt, which may be another one's. A new character finds the choices that are there, and no switch, as at the set's
+  /// very first start: another one's would throw his things away or leave him unhealed.
   enum class Kind { Choice, Switch, Hunt };
 
   /// Where the storage keeps them: by their places, and then by the characters with their servers. What an older client
@@ -34,6 +34,7 @@ class OwnValues {
  private:
   ScriptSet& set_;
   const std::string character_;
+  const std::vector<std::string> users_;  // of the set, before this start
   std::vector<Place> places_;
 };
 

@@ -108,3 +108,13 @@ assert(run("return not isOn and storage.task") == 7, "what an older client has l
 G.host = host
 enter("Rowan")
 assert(run("return isOn and storage.task") == 480)
+
+-- A new version of the set keeps one more value by character: all who have used the set go on with what was there.
+run("storage.late = 3")
+g_files.write("/bot/mine/main.lua", 'keepByCharacter("storage.late")\n' .. FILES["main.lua"])
+enter("Rowan")
+run("storage.late = 4")
+for _, case in ipairs {{"Tam", 3}, {"Rowan", 4}} do
+  enter(case[1])
+  assert(run("return storage.late") == case[2], case[1])
+end
