@@ -8,6 +8,7 @@ namespace qn::game_bot {
 namespace {
 
 constexpr const char *kNode = "bot", *kUntriedNode = "botDownloads";
+constexpr const char* kIsNew = "isNew";  // in the record of whoever has no older client behind him
 
 std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
 
@@ -16,7 +17,11 @@ Choice choiceOf(const Value& stored) {
 }
 
 void store(const std::string& key, const Choice& choice) {
-  settings().merge(kNode, {{key, Record{{"enabled", choice.enabled}, {"config", choice.config}}}});
+  Record record = settings().node(kNode).get(key).record();
+  if (record.isEmpty()) record.set(kIsNew, true);
+  record.set("enabled", choice.enabled);
+  record.set("config", choice.config);
+  settings().merge(kNode, {{key, record}});
   settings().save();
 }
 
@@ -34,6 +39,14 @@ void switchOffEverywhere(const std::string& config) {
   settings().mergeFromDisk();
   for (const auto& [key, stored] : Record(settings().node(kNode)))
     if (const Choice choice = choiceOf(stored); choice.enabled && choice.config == config) store(key, {false, config});
+}
+
+std::vector<std::string> olderUsers() {
+  std::vector<std::string> names;
+  for (const auto& [key, stored] : Record(settings().node(kNode)))
+    if (!Config::asFlag(stored.record().get(kIsNew))) names.emplace_back(key.substr(0, key.rfind('_')));
+  if (names.empty()) names.push_back(session().characterName());  // the storage came with the set
+  return names;
 }
 
 bool isUntried(const std::string& config) { return Config::asFlag(settings().node(kUntriedNode).get(config)); }

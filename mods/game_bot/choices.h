@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace qn::game_bot {
 
@@ -16,6 +17,8 @@ Choice storedChoice();
 void storeChoice(const Choice& choice);
 /// For every character that has chosen this set.
 void switchOffEverywhere(const std::string& config);
+/// The names of those who have used the bot with an older client, which kept one storage for all characters.
+std::vector<std::string> olderUsers();
 /// Whether the set was downloaded and never switched on since.
 bool isUntried(const std::string& config);
 void setUntried(const std::string& config, bool on);

@@ -7,25 +7,16 @@
 namespace qn::game_bot {
 namespace {
 
-using Newcomer = OwnValues::Newcomer;
+using Kind = OwnValues::Kind;
 
 /// In the set's storage, since several switches end with one death: what he is told at his next login.
 constexpr const char* kDeath = "_death";
-/// Where older clients have noted by name who was on a hunt.
-constexpr const char* kOlderNames = "characters";
 
 }  // namespace
 
 void Hunt::keepSwitch(OwnValues::Place record) const {
-  LiveTable stored = set_.storage();
-  for (const Value& key : std::span(record).subspan(1)) stored = stored.child(key);
   record.emplace_back("enabled");
-  // From now on there is a table of the characters, and who is not in it begins with nothing.
-  const LiveTable own = set_.own().ofAll(record);
-  if (const Value names = stored.get(kOlderNames); names.isTable())
-    for (const auto& [name, isOn] : LiveTable(names).pairs()) own.set(name, isOn);
-  stored.set(kOlderNames, {});
-  set_.own().keep(record, Newcomer::BeginsWithNothing);
+  set_.own().keep(record, Kind::Hunt);
 }
 
 void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff) {
@@ -40,7 +31,7 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     connect(owner, routesEnded_, [end] { end(); });
   }
 
-  set_.own().keep({"storage", kDeath}, Newcomer::BeginsWithNothing);
+  set_.own().keep({"storage", kDeath}, Kind::Hunt);
   if (const Value words = set_.storage().get(kDeath); words.isText()) {
     set_.storage().set(kDeath, {});
     if (!isOn()) set_.warn(words.text());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/game/session.h"
+#include "mods/game_bot/choices.h"
 #include "mods/game_bot/script_set.h"
 
 namespace qn::game_bot {
@@ -25,36 +26,47 @@ std::optional<LiveTable> holderOf(const OwnValues::Place& place, const LiveTable
   return LiveTable(holder);
 }
 
+Value copyOf(const Value& value) {
+  if (!value.isTable()) return value;
+  const LiveTable copy;
+  for (const auto& [key, content] : LiveTable(value).pairs()) copy.set(key, copyOf(content));
+  return copy.asValue();
+}
+
+/// Whoever has his macros there: every set keeps them.
+std::vector<std::string> usersOf(const LiveTable& storage) {
+  const Value macros = storage.child(OwnValues::kKey).get("storage._macros");
+  if (!macros.isTable()) return olderUsers();
+  std::vector<std::string> users;
+  for (const auto& [user, states] : LiveTable(macros).pairs()) users.push_back(user.asText());
+  return users;
+}
+
 }  // namespace
 
-OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().character) {}
+OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().character), users_(usersOf(set.storage())) {}
 
 LiveTable OwnValues::ofAll(const Place& place) const { return set_.storage().child(kKey).child(nameOf(place)); }
 
-void OwnValues::keep(const Place& place, Newcomer newcomer) {
-  if (std::ranges::count(places_, place, &std::pair<Place, Newcomer>::first) > 0) return;
-  places_.emplace_back(place, newcomer);
-  // What an older client has left is whoever's comes first.
-  const bool isNobodys = !set_.storage().child(kKey).get(nameOf(place)).isTable();
-  const LiveTable all = ofAll(place);
-  if (const std::string& name = session().characterName(); name != character_ && all.get(character_).isNone()) {
-    // Kept when servers were not told apart: the first one takes it over.
-    all.set(character_, all.get(name));
-    all.set(name, {});
-  }
-  const Value own = all.get(character_);
+void OwnValues::keep(const Place& place, Kind kind) {
+  if (std::ranges::count(places_, place) > 0) return;
+  places_.push_back(place);
   const auto holder = holderOf(place, set_.names());
-  if (holder && (!own.isNone() || (!isNobodys && newcomer == Newcomer::BeginsWithNothing)))
-    holder->set(place.back(), own);
+  const bool isKeptForAll = !set_.storage().child(kKey).get(nameOf(place)).isTable();
+  const LiveTable all = ofAll(place);
+  if (isKeptForAll && holder && kind != Kind::Hunt)
+    for (const std::string& user : users_) all.set(user, copyOf(holder->get(place.back())));
+  Value own = all.get(character_);
+  if (own.isNone() && kind != Kind::Hunt) own = copyOf(all.get(session().characterName()));
+  if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
 }
 
 void OwnValues::note() const {
-  for (const auto& [place, newcomer] : places_) {
-    const LiveTable all = ofAll(place);
+  for (const Place& place : places_) {
     const auto holder = holderOf(place, set_.names());
-    const Value own = holder ? holder->get(place.back()) : all.get(character_);
-    // Who leaves nothing there is no newcomer any more, to whom another's value could fall.
-    all.set(character_, own.isNone() && newcomer == Newcomer::TakesWhatIsThere ? Value(false) : own);
+    if (!holder) continue;
+    const Value own = holder->get(place.back());
+    ofAll(place).set(character_, own.isNone() ? Value(false) : own);  // with none, he would be new there
   }
 }
 

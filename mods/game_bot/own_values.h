@@ -13,17 +13,19 @@ class OwnValues {
  public:
   /// The keys that lead to a value in the sandbox: {"storage", "_configs", "cavebot_configs", "selected"}.
   using Place = List;
-  /// What a character finds who has left nothing there yet. What acts by itself begins with nothing, and then as the
-  /// set fills it in at its very first start: another one's switches would throw his things away or leave him unhealed.
-  enum class Newcomer { TakesWhatIsThere, BeginsWithNothing };
+  /// What was kept for all characters until now is where each of them goes on who has used the set, but not with a
+  /// hunt, which may be another one's. A new character finds the choices that are there, and no switch, as at the set's
+  /// very first start: another one's would throw his things away or leave him unhealed.
+  enum class Kind { Choice, Switch, Hunt };
 
-  /// Where the storage keeps them: by their places, and then by the characters with their servers.
+  /// Where the storage keeps them: by their places, and then by the characters with their servers. What an older client
+  /// has left stands under the names alone.
   static constexpr const char* kKey = "_byCharacter";
 
   explicit OwnValues(ScriptSet& set);
 
   /// Puts this character's value there, which is his own from now on.
-  void keep(const Place& place, Newcomer newcomer = Newcomer::TakesWhatIsThere);
+  void keep(const Place& place, Kind kind = Kind::Switch);
   /// Before the storage is saved.
   void note() const;
   /// What each has there as of the last save.
@@ -32,7 +34,8 @@ class OwnValues {
  private:
   ScriptSet& set_;
   const std::string character_;
-  std::vector<std::pair<Place, Newcomer>> places_;
+  const std::vector<std::string> users_;  // of the set, before this start
+  std::vector<Place> places_;
 };
 
 }  // namespace qn::game_bot

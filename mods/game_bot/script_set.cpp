@@ -87,7 +87,7 @@ void ScriptSet::load() {
   const CodeOwnerScope code(this);
   readClock();
   names().set("storage", storage_->asValue());
-  own_->keep({"storage", "_macros"}, OwnValues::Newcomer::BeginsWithNothing);
+  own_->keep({"storage", "_macros"});
   storage_->child("_macros");
   fillSandbox(*this);
   noteShared();

@@ -42,11 +42,11 @@ class ConfigControl : public Object {
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
         switch_(&widget.find("switch")) {
-    set.own().keep({"storage", "_configs", dir, "selected"});
+    set.own().keep({"storage", "_configs", dir, "selected"}, OwnValues::Kind::Choice);
     if (role_)
       set.hunt().keepSwitch({"storage", "_configs", dir});
     else
-      set.own().keep({"storage", "_configs", dir, "enabled"}, OwnValues::Newcomer::BeginsWithNothing);
+      set.own().keep({"storage", "_configs", dir, "enabled"});
     const auto handle = [&](const char* id, const char* signal, void (ConfigControl::*handler)()) {
       widget.find(id).set(signal,
                           set.function([control = Ref<ConfigControl>(this), handler] { ((*control).*handler)(); }));

@@ -3,10 +3,9 @@
 drive.atVersions(860, 1525)
 local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 drive.world():keepPeace()
-drive.enterGame("Rowan")
 
 local FILES = {["main.lua"] = [[
-  keepByCharacter("storage.task", true)
+  keepByCharacter("storage.task")
   keepByCharacter("storage.hint")
   heals = Config.setup("heal_lists", UI.Config(), "json", function() end)
   fight = Config.setup("targetbot_configs", UI.Config(), "json", function() end)
@@ -15,12 +14,25 @@ local FILES = {["main.lua"] = [[
   Panels.Looting()
   shield = macro(1000, "Shield", function() end)
 ]], ["cavebot_configs/cave.json"] = "{}", ["storage/profile_1.json"] = json.encode({
-  task = 7, _byCharacter = {["storage._macros"] = {Rowan = {Shield = true}}},
-  _configs = {cavebot_configs = {selected = "cave", enabled = true, characters = {Mira = true}}},
+  task = 7, _macros = {Shield = true}, _configs = {cavebot_configs = {selected = "cave", enabled = true}},
+  _byCharacter = {["storage.hint"] = {Rowan = 5}, ["storage._configs.heal_lists.enabled"] = {Rowan = true}},
 })}
-local run = sets.open("mine", FILES)
-assert(run("return storage.task") == 7 and not run("return isOn"), "an older client has left Mira's hunt")
-assert(run("return shield.isOn()"), "and Rowan's macros, without his server")
+local run
+
+-- Rowan and Mira have used the bot with an older client, which kept one storage for both, and later the names alone.
+-- They go on with that, but nobody walks off on what may be another one's hunt. A new character has none of it.
+local characters = {}
+for _, name in ipairs {"Rowan", "Mira"} do characters[name .. "_" .. drive.version] = {enabled = false, config = "mine"} end
+g_settings.setNode("bot", characters)
+for i, case in ipairs {{"Joss", "nil false nil"}, {"Mira", "7 true nil"}, {"Rowan", "7 true 5"}} do
+  drive.enterGame(case[1])
+  run = sets.open("mine", i == 1 and FILES or nil)
+  local found = run("return tostring(storage.task) .. ' ' .. tostring(shield.isOn()) .. ' ' .. tostring(storage.hint)")
+  assert(found == case[2] and not run("return isOn"), case[1] .. ": " .. found)
+  if case[1] == "Mira" then run("shield.setOff()") end
+  if case[1] ~= "Rowan" then drive.logOut() end
+end
+assert(run("return heals.isOn()"))
 run("Config.save('cavebot_configs', 'attic', {}) control.refresh()")
 local function choose(config, position)
   run("control.setOff() storage._configs.cavebot_configs.selected = '" .. config .. "' control.setOn()")
@@ -45,16 +57,17 @@ local function enter(character)
   return told
 end
 
--- A new character begins with the choices that are there, but with his own switches, hunts and tasks.
+enter("Tam")
+assert(state() == "false cave false 3" and run("return heals.isOff() and shield.isOff()"), "a new one has the choices")
 enter("Mira")
-assert(state() == "true cave false 3" and run("return heals.isOff() and shield.isOff() and storage.task == nil"))
+assert(state() == "false cave false 1" and run("return heals.isOff() and shield.isOff()"))
 run("storage.task, storage.hint = 1, true")
 choose("attic", 2)
 drive.expectLog('The hunt has ended: the config chosen in "Waypoints editor" is gone.')
 drive.click(drive.find("waypoints").remove)
 drive.clickText("Yes")
 enter("Rowan")
-assert(state() == "true cave true 2" and not run("return storage.hint"))
+assert(state() == "true cave true 2" and run("return storage.hint") == 5)
 assert(run("return shield.isOn() and storage.task") == 480)
 
 -- What he has chosen is gone: nothing else takes its place in his hunt.
@@ -91,7 +104,17 @@ run("control.setOn()")
 local host = G.host
 G.host = "two.example"
 enter("Rowan")
-assert(run("return not isOn and shield.isOff()"))
+assert(run("return not isOn and storage.task") == 7, "what an older client has left is for both")
 G.host = host
 enter("Rowan")
-assert(run("return isOn and shield.isOn()"))
+assert(run("return isOn and storage.task") == 480)
+
+-- A new version of the set keeps one more value by character: all who have used the set go on with what was there.
+run("storage.late = 3")
+g_files.write("/bot/mine/main.lua", 'keepByCharacter("storage.late")\n' .. FILES["main.lua"])
+enter("Rowan")
+run("storage.late = 4")
+for _, case in ipairs {{"Tam", 3}, {"Rowan", 4}} do
+  enter(case[1])
+  assert(run("return storage.late") == case[2], case[1])
+end

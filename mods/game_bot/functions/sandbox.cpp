@@ -40,15 +40,13 @@ void addBasics(ScriptSet& set) {
 
   set.define("saveConfig", [&set] { set.saveConfig(); });
   set.define("reload", [&set] { set.host().reload(); });
-  // keepByCharacter("storage.task", true): without the second argument, a new character begins with what is there.
-  set.define("keepByCharacter", [&set](const std::string& name, bool beginsWithNothing) {
+  set.define("keepByCharacter", [&set](const std::string& name) {
     List place;
     for (const std::string_view key : split(name, '.')) {
       const auto number = toNumber(key);  // in a list
       place.push_back(number ? Value(*number) : Value(key));
     }
-    using Newcomer = OwnValues::Newcomer;
-    set.own().keep(place, beginsWithNothing ? Newcomer::BeginsWithNothing : Newcomer::TakesWhatIsThere);
+    set.own().keep(place);
   });
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));

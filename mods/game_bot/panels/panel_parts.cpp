@@ -24,9 +24,7 @@ void Stored::setDefaults(const Record& defaults) const {
     if (get(field.c_str()).isNone()) set(field.c_str(), value);
 }
 
-void Stored::keepEnabledByCharacter() const {
-  set_->own().keep({"storage", key_, "enabled"}, OwnValues::Newcomer::BeginsWithNothing);
-}
+void Stored::keepEnabledByCharacter() const { set_->own().keep({"storage", key_, "enabled"}); }
 
 int Stored::whole(const char* field) const { return wholeOf(get(field)); }
 

@@ -106,7 +106,8 @@ world:give("Rowan", {id = MANA_POTION, count = 20})
 assert(drive.waitFor(function() return run("return TargetBot.isOn()") end, 5000))
 run("CaveBot.setOff()")
 
--- Each character buys by his own profile. It may get another name, but when it is gone, his route ends.
+-- Each character buys by his own profile, and a new one only what heals him. A profile may get another name, but when it
+-- is gone, his route ends.
 local function enter(name)
   drive.logOut()
   drive.enterGame(name)
@@ -115,6 +116,7 @@ local function enter(name)
   window = drive.find("suppliesWindow")
 end
 enter("Mira")
+assert(profile("Default"):isFocused() and window.items:childById("266") and not window.items:childById("268"))
 drive.click(profile("Profile #3"))
 enter("Rowan")
 drive.doubleClick(profile("Profile #3"))
@@ -124,6 +126,6 @@ assert(run("return SuppliesConfig.supplies.currentProfile") == "Bears")
 routes.start("delay:100000")
 enter("Rowan")
 drive.click(profile("Bears").remove)
-drive.expectLog('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "Profile #2".')
+drive.expectLog('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "Default".')
 enter("Mira")
 assert(run("return CaveBot.isOff()"))

@@ -29,12 +29,14 @@ local function converted(old)
   return profile
 end
 
--- A new character buys what heals him.
-if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then
-  local potions = {min = 4, max = 30, avg = 0}
-  SuppliesConfig.supplies = {currentProfile = "Default", Default = {items = {[tostring(FirstAid.potion)] = potions}}}
-end
+if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then SuppliesConfig.supplies = {} end
 local profiles = SuppliesConfig.supplies
+
+-- A new character buys what heals him, and not by another one's list.
+if not profiles.currentProfile then
+  profiles.currentProfile = "Default"
+  profiles.Default = profiles.Default or {items = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}}
+end
 
 local function profileNames()
   local names = {}
@@ -59,7 +61,7 @@ end
 
 if type(profiles[profiles.currentProfile]) ~= "table" then
   local first = profileNames()[1]
-  if profiles.currentProfile then endRoute(first) end
+  endRoute(first)
   profiles.currentProfile = first
 end
 

@@ -15,14 +15,11 @@ for number = 1, PROFILES do
   table.insert(CHOICES, "AttackBotConfig.AttackBot." .. number .. ".enabled")
 end
 for number = 1, EQUIP_ROWS do table.insert(CHOICES, "storage.autoEquip." .. number .. ".on") end
-for _, place in ipairs(CHOICES) do keepByCharacter(place, true) end
+for _, place in ipairs(CHOICES) do keepByCharacter(place) end
 
--- At that start he heals himself, and buys by the supply profile "Default".
-local healing, supplies = HealBotConfig.healbot, SuppliesConfig.supplies
+-- At that start he heals himself.
+local healing = HealBotConfig.healbot
 if type(healing) == "table" and healing[1] and healing[1].enabled == nil then healing[1].enabled = true end
-if type(supplies) == "table" and supplies.Default and not supplies.currentProfile then
-  supplies.currentProfile = "Default"
-end
 
 -- When an entry of a shared list gets another name, whoever has chosen it keeps it.
 function Ulvane.renameChoice(place, old, new)
@@ -36,4 +33,4 @@ end
 local PROGRESS = {
   "storage.caveBotTasker", "storage.analyzers.trackedBoss", "storage.caveBotImbuing",
 }
-for _, place in ipairs(PROGRESS) do keepByCharacter(place, true) end
+for _, place in ipairs(PROGRESS) do keepByCharacter(place) end
