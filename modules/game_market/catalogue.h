@@ -35,6 +35,7 @@ struct Filters {
   int tierFilter = 0;
   bool showLockerOnly = false;
 };
+DESCRIBE(Filters, levelButton, vocButton, oneButton, twoButton, classFilter, tierFilter, showLockerOnly)
 
 /// Whether an item passes all filters but that of the locker, for such a player.
 bool checkSortMarketOptions(const ThingType& type, const Filters& filters, int level, Vocation vocation);

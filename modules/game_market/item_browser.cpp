@@ -79,9 +79,8 @@ void ItemBrowser::choose(const Choice& choice) {
     onShowRedirect(*type);
   filters_ = choice.filters;
   showFilters();
-  state_.visit.selected = choice.item;
   listAgain();
-  if (type && !items_.selected<Row>()) items_.selectKey(Row{type, choice.item->tier}.key());
+  if (type) items_.selectKey(Row{type, choice.item->tier}.key());
 }
 
 // What is listed
@@ -110,6 +109,7 @@ void ItemBrowser::onSearchItem() {
 
 void ItemBrowser::onShowRedirect(const ThingType& item) {
   leaveCategory();
+  clearItems();  // so that the offers are asked for anew, also when it is selected already
   offerClassesAndTiers(true, filters_.tierFilter > 0);
   std::vector<Row> rows;
   if (ThingType* type = state_.catalogue.typeOf(item.id()))
@@ -133,11 +133,8 @@ void ItemBrowser::listAgain() {
   } else {
     return;
   }
-  const auto kept =
-      std::ranges::find(rows, state_.visit.selected, [](const Row& row) { return std::optional(row.ware()); });
-  const ListView::Index index = kept == rows.end() ? std::nullopt : ListView::Index(kept - rows.begin());
   showItems(std::move(rows));
-  items_.select(index);
+  if (const auto index = items_.selectedIndex()) items_.scrollTo(*index);
 }
 
 void ItemBrowser::addPassing(int category, std::string_view search, std::vector<Row>& rows) const {
@@ -152,11 +149,10 @@ void ItemBrowser::addPassing(int category, std::string_view search, std::vector<
 }
 
 void ItemBrowser::showItems(std::vector<Row> rows) {
-  items_.select({});
-  items_.scrollTo(0);
-  items_.setItems(std::move(rows), &Row::key, [this, owner = owner_](Widget& row, const Row& item) {
+  const auto fill = [this, owner = owner_](Widget& row, const Row& item) {
     if (owner) fillRow(row, item);
-  });
+  };
+  items_.setItems(std::move(rows), &Row::key, fill, filters_);
 }
 
 void ItemBrowser::fillRow(Widget& row, const Row& item) const {

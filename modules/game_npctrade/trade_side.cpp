@@ -120,7 +120,6 @@ void TradeSide::setSortBy(SortKey key) {
   sortBy_ = key;
   if (!isShown()) return;
   updateList();
-  if (list().count() > 0) list().scrollTo(0);
   if (list().selectedIndex()) list().scrollTo(*list().selectedIndex());  // what the button trades stays in sight
 }
 
@@ -141,7 +140,9 @@ void TradeSide::updateList() {
   {
     const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
-    list().setItems(shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); });
+    list().setItems(
+        shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); }, mode_, searchText_,
+        sortBy_);
     if (!stays) list().select(takesFirst ? ListView::Index(0) : std::nullopt);
   }
   if (!stays) selectTradeItem(takesFirst ? std::optional(shown_.front()) : std::nullopt);

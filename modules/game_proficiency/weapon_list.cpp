@@ -146,7 +146,6 @@ void WeaponProficiency::narrowItemList() {
   if (isSettingUp_ || !hasUi()) return;
   listed_.clear();
   refreshItemList();
-  ui().find<ListView>("itemList").scrollTo(0);
 }
 
 void WeaponProficiency::refreshItemList() {
@@ -154,8 +153,9 @@ void WeaponProficiency::refreshItemList() {
   if (!hasUi()) return;
   const ComboBox::Option* category = ui().find<ComboBox>("classFilter").currentOption();
   const std::string search = ui().find("searchText").text();
+  const int wanted = category ? static_cast<int>(category->data.whole()) : kWeaponsAll;
   std::vector<int> listed;
-  for (const MarketItem* weapon : sorted(category ? static_cast<int>(category->data.whole()) : kWeaponsAll))
+  for (const MarketItem* weapon : sorted(wanted))
     if (filters_.pass(*weapon) && matchesSearch(weapon->marketData.name, search)) listed.push_back(weapon->originalId);
 
   auto& list = ui().find<ListView>("itemList");
@@ -168,9 +168,10 @@ void WeaponProficiency::refreshItemList() {
   listed_ = listed;
   const auto marked = std::ranges::find(listed, selected_ ? selected_->originalId : 0);
   const ListView::Index index = marked == listed.end() ? ListView::Index() : marked - listed.begin();
-  list.setItems(listed, std::identity(), [self = Weak<WeaponProficiency>(this)](Widget& box, int itemId) {
+  const auto fill = [self = Weak<WeaponProficiency>(this)](Widget& box, int itemId) {
     if (const MarketItem* weapon = self->findMarketItem(itemId)) self->fillBox(box, *weapon);
-  });
+  };
+  list.setItems(listed, std::identity(), fill, wanted, search, filters_);
   if (list.selectedIndex() != index) list.select(index);
   ui().find("noWeapons").setVisible(listed.empty());
 }

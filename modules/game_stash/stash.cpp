@@ -173,18 +173,13 @@ void Stash::renderItems() {
   if (!hasUi() || isFillingChoices_) return;
   auto& grid = ui().find<ListView>("itemsPanel");
   const StashFilter wanted = filter();
-  if (std::exchange(shownFilter_, wanted) != wanted) {
-    grid.select({});
-    grid.scrollTo(0);
-  }
-  grid.setItems(items_.listed(wanted), &StashEntry::itemId, fillBox);
+  grid.setItems(items_.listed(wanted), &StashEntry::itemId, fillBox, wanted);
   ui().find("noItems").setVisible(grid.count() == 0);
 }
 
 void Stash::onSupplyStashClose() {
   requests_.windowClosed();
   items_ = {};
-  shownFilter_ = {};
   cancelNamed("search");
   if (amountDialog_) amountDialog_->destroy();
   destroyUi();

@@ -34,7 +34,6 @@ class Stash : public Controller {
   void showInMarket(const Ref<ThingType>& type);
 
   game_stash::StashItems items_;
-  game_stash::StashFilter shownFilter_;
   ServerRequests requests_;
   int usedLast_ = 0, openedBy_ = 0;  // ids of items
   Weak<Widget> amountDialog_;

@@ -26,8 +26,8 @@ struct StashFilter {
   int category = kAnyCategory;  // or one of the market
   std::string trader;           // who buys it; empty: any
   StashOrder order = StashOrder::NameUp;
-  friend bool operator==(const StashFilter&, const StashFilter&) = default;
 };
+DESCRIBE(StashFilter, search, category, trader, order)
 
 /// Empty for a category of the market that the stash does not offer.
 std::string_view categoryLabel(int category);

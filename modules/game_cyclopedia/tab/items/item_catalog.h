@@ -28,6 +28,7 @@ struct ItemFilter {
 
   bool passes(const ThingType& type) const;
 };
+DESCRIBE(ItemFilter, vocation, level, oneHanded, twoHanded, classification)
 
 /// All items that the market knows, as they are when this is made.
 class ItemCatalog {

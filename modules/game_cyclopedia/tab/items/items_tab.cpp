@@ -102,7 +102,6 @@ void ItemsTab::onCategoryChange() {
   search_.clear();
   resetFilters();
   applyFilters();
-  itemList().scrollTo(0);
 }
 
 void ItemsTab::resetFilters() {
@@ -170,8 +169,8 @@ void ItemsTab::showHits(const std::string& text, std::uint16_t wantedId) {
     page().find("noItems").setVisible(types.empty() && (isSearch || category_));
     page().find("noItems").setText(isSearch ? tr("No item has such a name.") : tr("No items."));
     itemList().setItems(
-        std::move(types), idOf, [this](Widget& row, const Ref<ThingType>& type) { fillRow(row, *type); }, search_,
-        filter.vocation, filter.level, filter.oneHanded, filter.twoHanded, filter.classification);
+        std::move(types), idOf, [this](Widget& row, const Ref<ThingType>& type) { fillRow(row, *type); }, category_,
+        search_, filter);
     itemList().selectKey(shown ? Value(shown->id()) : Value());
   }
   if (shown && detail_ && shown->id() != detail_->itemId()) showDetail(shown);
