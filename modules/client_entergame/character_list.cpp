@@ -236,6 +236,7 @@ void CharacterList::addRow(const Record& character, const PinnedCharacters& pinn
   if (!showsMore()) return;
 
   row->find("worldName").setText(worldLabel(character));
+  row->find("vocation").setText(tr(textOf(character, "vocation")));
   showAppearance(*row, character, std::nullopt);
   Widget& pinBox = row->find("pin");
   pinBox.setChecked(pinned.has(character));

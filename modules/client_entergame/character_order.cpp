@@ -48,7 +48,7 @@ SortKey keyOf(const Record& character, CharacterColumn column) {
     case CharacterColumn::Level:
       return {levelOf(character), "", name, world};
     case CharacterColumn::Vocation:
-      return {0, lower(character, "vocation"), name, world};
+      return {0, toLower(tr(textOf(character, "vocation"))), name, world};
     case CharacterColumn::World:
       return {0, world, name, world};
     case CharacterColumn::Name:

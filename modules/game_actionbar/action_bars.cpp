@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/graphics/window.h"
 #include "engine/protocol/messages/combat.h"
+#include "engine/system/files.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/layout_loader.h"
@@ -13,6 +14,7 @@
 #include "modules/game_actionbar/slot_editor.h"
 #include "modules/game_actionbar/slot_keys.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/gamelib/players.h"
 
 namespace qn {
 
@@ -48,6 +50,8 @@ void ActionBars::onInit() {
 void ActionBars::onGameStart() {
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
+  if (!Files::the().exists(Store::kFile))
+    keybind().presets().selectFirst(vocationName(baseVocation(session().localPlayer()->vocation())));
   Widget& panel = screen->rootPanel();
   if (!bars_ || !bars_->areIn(panel)) {
     end(bars_);

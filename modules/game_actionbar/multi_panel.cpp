@@ -2,6 +2,7 @@
 
 #include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/keyboard.h"
 
 namespace qn::game_actionbar {
 
@@ -48,6 +49,8 @@ void MultiPanel::open(SlotId id) {
       close();
   };
   connect(panel.get(), Window::the().mouseReleased, closeAtClickOutside, Order::First);
+  keyboard().bindEscape(
+      panel.get(), [this] { close(); }, *screen_);
   place();
   fill();
 }

@@ -7,9 +7,9 @@
 
 namespace qn::game_actionbar {
 
-/// All uses of an item, in the order in which they are offered.
+/// All uses of an item, the likeliest first. In older versions everything can be worn, also food.
 inline constexpr UseType kItemUses[] = {UseType::UseOnYourself,   UseType::UseOnTarget, UseType::UseAtCursorPosition,
-                                        UseType::SelectUseTarget, UseType::Equip,       UseType::Use};
+                                        UseType::SelectUseTarget, UseType::Use,         UseType::Equip};
 
 /// Those that suit it. The game data of older versions do not say all that can be worn.
 std::vector<UseType> offeredUses(const ThingType& item, bool dataSayWhatIsWorn);

@@ -32,6 +32,9 @@ TEST(ActionRules, AnItemIsOfferedTheUsesThatSuitIt) {
   EXPECT_EQ(offeredUses(*rune, false).back(), Equip);
   EXPECT_EQ(offeredUses(*bag, false), std::vector{Use});
   EXPECT_EQ(offeredUses(*item({ThingAttribute::Ammunition}), true), std::vector{Equip});
+  const auto food = item({ThingAttribute::Usable}), sword = item({});
+  EXPECT_EQ(preselectedUse(*food, offeredUses(*food, false), None), Use);
+  EXPECT_EQ(preselectedUse(*sword, offeredUses(*sword, false), None), Equip);
   EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), UseOnTarget), UseOnTarget);
   EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), Use), UseOnYourself);
 }

@@ -60,7 +60,6 @@ void KeyPresets::load() {
   const std::string last = settings().read<std::string>(kCurrent).value_or("");
   current_ = has(last) ? last : names().front();
   settings().setDefault(kNames, toValue(names()));
-  settings().setDefault(kCurrent, current_);
 }
 
 std::vector<std::string> KeyPresets::names() const {
@@ -174,6 +173,10 @@ bool KeyPresets::select(const std::string& name) {
   return true;
 }
 
+void KeyPresets::selectFirst(const std::string& name) {
+  if (!settings().has(kCurrent) && !select(name)) makeCurrent(current_);
+}
+
 std::optional<ActionKeys> KeyPresets::keys(const std::string& preset, const std::string& action) {
   const Config& config = file(Keys, preset);
   if (!config.has(action)) return std::nullopt;
@@ -192,6 +195,7 @@ void KeyPresets::keepListed(const std::string& preset) {
 
 void KeyPresets::keysChanged(const std::string& preset) {
   keepListed(preset);
+  settings().setDefault(kCurrent, current_);
   if (preset == current_) changed();
 }
 

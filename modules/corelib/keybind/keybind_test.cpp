@@ -124,6 +124,22 @@ TEST_F(KeybindTest, PresetsOfAnotherClientStay) {
   EXPECT_EQ(later.current(), inUse);
 }
 
+TEST_F(KeybindTest, TheFirstGameChoosesAPresetForWhoHasNone) {
+  settings().clear();
+  KeyPresets first;
+  first.selectFirst("Knight");
+  EXPECT_EQ(first.current(), "Knight");
+  KeyPresets later;
+  later.selectFirst("Monk");
+  EXPECT_EQ(later.current(), "Knight");
+
+  settings().clear();
+  KeyPresets changed;
+  changed.setKeys("Druid", "Misc_Mute", {{"F1", ""}, {}});
+  changed.selectFirst("Knight");
+  EXPECT_EQ(changed.current(), "Druid");
+}
+
 TEST_F(KeybindTest, PresetNamesAreNeverPaths) {
   auto& presets = keybind().presets();
   const std::string escape = "../../config", file = "/controls/keybinds/%2E.%2F..%2Fconfig.qnml";
