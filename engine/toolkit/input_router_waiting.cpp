@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
@@ -81,6 +82,7 @@ void InputRouter::turnTo(Widget* field) {
   writesUntil_ = 0;
   if (field) beginWriting(*field);
   const bool isInGame = field && !windowOf(*field)->isDraggable();
+  if (field && !isInGame) writesUntil_ = std::numeric_limits<std::int64_t>::max();  // as long as that window is open
   std::erase_if(waiting_, [&](const Waiting& window) { return isInGame || !window.isQuestion; });
   for (Waiting& question : waiting_) question.from = clickTime_ + kThinkingMs;
 }

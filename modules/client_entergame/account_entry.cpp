@@ -32,27 +32,15 @@ void AccountEntry::prepare() {
 }
 
 void AccountEntry::login() {
-  purpose_ = Purpose::Login;
+  isRegistration_ = false;
   begin(window_.form());
 }
 
 void AccountEntry::registerAccount() {
-  const Application& application = Application::the();
-  beginBeside(Purpose::Registration, application.setting("registration", "account"),
-              application.setting("registration", "password"));
-}
-
-/// Only the web service tells a session that has ended from a world that is still starting.
-void AccountEntry::renew() {
-  if (!hasService()) return void(renewed());
-  beginBeside(Purpose::Renewal, loginState().account, loginState().password);
-}
-
-void AccountEntry::beginBeside(Purpose purpose, const std::string& account, const std::string& password) {
-  purpose_ = purpose;
+  isRegistration_ = true;
   LoginForm form = window_.form();
-  form.account = account;
-  form.password = password;
+  form.account = Application::the().setting("registration", "account");
+  form.password = Application::the().setting("registration", "password");
   begin(form);
 }
 
@@ -70,6 +58,7 @@ void AccountEntry::take(const LoginForm& form) {
 void AccountEntry::begin(const LoginForm& form) {
   take(form);
   isTokenTried_ = false;
+  refusedRenewals_ = 0;
   loginState().authenticatorToken.clear();
   loginState().sessionKey.clear();
   if (session().isOnline()) return fail(tr("Cannot login while already in game."));
@@ -115,6 +104,14 @@ bool AccountEntry::hasService() const {
 
 void AccountEntry::ask() { hasService() ? askService() : askServer(); }
 
+void AccountEntry::renewSession() {
+  constexpr int kMostRefusals = 5;  // the password may have changed
+  const bool needsPlayer = !loginState().authenticatorToken.empty();
+  if (!hasService() || needsPlayer || refusedRenewals_ >= kMostRefusals) return void(renewed());
+  askService();
+  isRenewal_ = true;
+}
+
 bool AccountEntry::prepareVersion() {
   const int version = form_.server.protocol;
   session().setClientVersion(version);
@@ -153,6 +150,7 @@ void AccountEntry::askServer() {
 }
 
 void AccountEntry::askService() {
+  isRenewal_ = false;
   if (!prepareVersion()) return void(returned());
   wait(tr("Connecting"), tr("Your character list is being loaded. Please wait."));
 
@@ -172,7 +170,7 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
   LoginForm form = window_.form();
   form.server.protocol = version;
   form.server.httpLogin = mayBePlain;
-  purpose_ = Purpose::Login;
+  isRegistration_ = false;
   take(form);
   window_.hide();
   askService();
@@ -180,13 +178,17 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
 
 void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
   if (request == 0 || request != service_) return;
-  if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
-  const std::string error = answer.networkError ? networkErrorText(answer.networkError, true) : answer.error;
-  if (purpose_ == Purpose::Renewal && answer.code == HttpLoginAnswer::kUnreadable) {
+  if (isRenewal_) {
     endAttempt();
-    return void(unreached(error));
+    if (const std::string key = answer.session.get("sessionkey").text(); !key.empty())
+      loginState().sessionKey = key;
+    else if (answer.code != HttpLoginAnswer::kUnreadable)
+      ++refusedRenewals_;
+    return void(renewed());
   }
-  if (!error.empty()) return fail(error);
+  if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();
+  if (answer.networkError) return fail(networkErrorText(answer.networkError, true));
+  if (!answer.error.empty()) return fail(answer.error);
   loginState().sessionKey = answer.session.get("sessionkey").text();
   receive(charactersFrom(answer));
 }
@@ -198,7 +200,7 @@ void AccountEntry::askForToken() {
         [this](const std::string& token) {
           tokenDialog_ = nullptr;
           if (session().isOnline()) return fail(tr("Cannot login while already in game."));
-          if (purpose_ == Purpose::Login) take(window_.form());
+          if (!isRegistration_) take(window_.form());
           window_.hide();
           isTokenTried_ = true;
           loginState().authenticatorToken = token;
@@ -242,14 +244,13 @@ void AccountEntry::receive(AccountCharacters characters) {
   rememberServer(form_.host, form_.server);
   saveServer(form_.host, form_.server);
   settings().set("staylogged", form_.stayLogged);
-  if (purpose_ == Purpose::Login && form_.isRemembered) {
+  if (form_.isRemembered && !isRegistration_) {
     rememberAccount(form_.host, {form_.account, form_.password, form_.isAutomatic});
-  } else if (purpose_ == Purpose::Login) {
+  } else if (!isRegistration_) {
     forgetAccount(form_.host);
     window_.clearAccount();
   }
   form_.password.clear();
-  if (purpose_ == Purpose::Renewal) return void(renewed());
   markPreviews(characters.characters);
   arrived(characters);
 }

@@ -22,8 +22,8 @@ class AccountEntry : public Object {
   void login();
   /// In the name of the distribution's account for new players; what the player has written stays.
   void registerAccount();
-  /// To the account that has logged in last, for a new session.
-  void renew();
+  /// Asks for a new session of the account that has logged in last. Until there is one, the old one stays.
+  void renewSession();
   /// Whether the distribution says that the server of the last login has a two-factor check.
   bool wantsToken() const;
   /// The login goes on with what the player enters.
@@ -38,15 +38,11 @@ class AccountEntry : public Object {
   bool isRunning() const { return waiting_ || tokenDialog_ || isInstalling_; }
 
   Signal<"onCharacterList", const AccountCharacters&> arrived;
-  Signal<"onRenewal"> renewed;
-  Signal<"onNoRenewal", const std::string&> unreached;  // the service gave a renewal no answer, for this reason
-  Signal<"onReturn"> returned;                          // nothing came of it: the login window is wanted again
+  Signal<"onRenewal"> renewed;  // as far as that was possible
+  Signal<"onReturn"> returned;  // nothing came of it: the login window is wanted again
 
  private:
-  enum class Purpose { Login, Registration, Renewal };
   void begin(const LoginForm& form);
-  /// For an account that need not be the one in the login window, which stays as it is.
-  void beginBeside(Purpose purpose, const std::string& account, const std::string& password);
   /// Whether the data of the version must be downloaded first.
   bool lacksAssets() const;
   void take(const LoginForm& form);
@@ -64,10 +60,11 @@ class AccountEntry : public Object {
 
   LoginWindow& window_;
   LoginForm form_;  // of the present attempt
-  Purpose purpose_ = Purpose::Login;
-  bool isTokenTried_ = false, isInstalling_ = false;
+  bool isRegistration_ = false, isTokenTried_ = false, isInstalling_ = false;
   Ref<ProtocolLogin> server_;
   int service_ = 0;  // the request to a login service; 0: none
+  bool isRenewal_ = false;
+  int refusedRenewals_ = 0;  // since the player has logged in
   Boxes boxes_;
   Ref<MessageBox> waiting_, tokenDialog_;
 };

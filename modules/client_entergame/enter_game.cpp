@@ -58,10 +58,8 @@ class EnterGameModule final : public EnterGame {
     connectWizard();
     connect(this, account_->returned, [this] { show(); });
     connect(this, account_->arrived, [this](const AccountCharacters& arrived) { showCharacters(arrived); });
-    connect(this, world_->sessionNeeded, [this] { account_->renew(); });
+    connect(this, world_->sessionNeeded, [this] { account_->renewSession(); });
     connect(this, account_->renewed, [this] { world_->enterAgain(); });
-    connect(this, account_->unreached,
-            [this](const std::string& reason) { world_->fail(tr("Connection Error"), reason); });
     connect(this, characters_->cancelled, [this] { show(); });
     keybind().add(this, {"Misc.", N_("Change Character"), "Ctrl+G"}, [this] { openWindow(); });
     ScriptHost::the().setGlobal("EnterGame", this);

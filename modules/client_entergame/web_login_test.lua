@@ -59,29 +59,15 @@ drive.press("Enter")
 assert(drive.waitFor(function() return g_session.isOnline() end))
 assert(g_session.getClientVersion() == 1525 and g_session.getLocalPlayer():getName() == "Keyholder")
 
--- "Auto reconnect" after a restart of the server, which knows no session any more: the client logs in again by itself,
--- and asks the player only for what it does not know.
+-- "Auto reconnect" after a restart of the server, which knows no session any more: the client logs in again by itself.
 local function logins()
   local count = 0
   for _, path in ipairs(world:webRequests()) do count = count + (path == "/" and 1 or 0) end
   return count
 end
-local function loseSession()
-  drive.pause(3000)  -- a game that ends right after a logout is not entered again
-  world:setConditions({worldError = "Your session has ended."})
-  world:drop(g_session.getLocalPlayer():getName())
-  assert(drive.waitFor(function() return drive.findText("Your session has ended.") end, 20000))
-end
 local function isOnline() return g_session.isOnline() end
 
 g_settings.set("autoReconnect", true)
-loseSession()
-assert(drive.waitFor("tokenEdit", 200000))
-world:setConditions({})
-drive.write(world:token())
-drive.press("Enter")
-assert(drive.waitFor(isOnline) and g_session.getLocalPlayer():getName() == "Keyholder")
-
 g_session.forceLogout()
 assert(drive.waitFor("charactersWindow"))
 drive.press("Escape")
@@ -89,18 +75,21 @@ logIn("practice", "practice")
 assert(drive.waitFor("charactersWindow"))
 drive.press("Enter")
 assert(drive.waitFor(isOnline))
-local name = g_session.getLocalPlayer():getName()
-loseSession()
-world:setConditions({web = {down = "/"}})
-assert(drive.waitFor(function() return drive.findText("Connection Error") end, 20000))
+local name, before = g_session.getLocalPlayer():getName(), logins()
+drive.pause(3000)  -- a game that ends right after a logout is not entered again
+local starting = "The server is starting."
+world:setConditions({worldError = starting, loginError = starting})
+world:drop(name)
+drive.pause(60000)
+assert(not isOnline() and logins() > before)
 world:setConditions({})
-assert(drive.waitFor(isOnline, 60000) and g_session.getLocalPlayer():getName() == name)
+assert(drive.waitFor(isOnline, 100000) and g_session.getLocalPlayer():getName() == name)
 
-loseSession()
-world:setConditions({loginError = "The password has changed."})
-assert(drive.waitFor(function() return drive.findText("The password has changed.") end, 20000))
-local before = logins()
-drive.pause(200000)
-assert(logins() == before, "the client goes on with a wrong password")
-drive.press("Enter")
-assert(drive.waitFor("enterGame"))
+-- It does not go on for ever with a password that is wrong by now.
+drive.pause(3000)
+world:setConditions({worldError = "Your session has ended.", loginError = "The password has changed."})
+world:drop(name)
+drive.pause(1000000)
+before = logins()
+drive.pause(1000000)
+assert(logins() == before)

@@ -17,9 +17,8 @@ namespace {
 constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;
 constexpr int kBeforeReconnection = 2500;
-constexpr int kMostDoublings = 5;      // of that pause, one for each try that has failed
-constexpr int kRefusalsWithToken = 4;  // the next session needs the player, and the world may only be starting
-constexpr int kOwnLogout = 2000;       // a game that ends this soon after a logout was ended by it
+constexpr int kMostDoublings = 5;  // of that pause, one for each try that has failed
+constexpr int kOwnLogout = 2000;   // a game that ends this soon after a logout was ended by it
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -51,7 +50,8 @@ WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
 void WorldEntry::listen() {
   Session& game = session();
   connect(this, game.gameStarted, [this] {
-    tries_ = refusals_ = 0;
+    tries_ = 0;
+    isRefused_ = false;
     closeBoxes();
   });
   connect(this, game.gameEnded, [this] {
@@ -66,7 +66,7 @@ void WorldEntry::listen() {
     fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
   });
   connect(this, Session::heard<event::GameLoginError>(), [this](const event::GameLoginError& refused) {
-    ++refusals_;
+    isRefused_ = true;
     fail(tr("Login Error"), refused.message);
   });
   connect(this, Session::heard<event::GameUpdateNeeded>(),
@@ -95,7 +95,7 @@ void WorldEntry::showList() {
 
 void WorldEntry::enter() {
   cancel(reconnection_);
-  tries_ = refusals_ = 0;
+  tries_ = 0;
   const auto character = list_.chosen();
   if (!character) {
     boxes_.tell(tr("Error"), tr("You must select a character to login!"));
@@ -239,8 +239,7 @@ void WorldEntry::reconnect() {
   if (!reconnectsByItself()) return;
   close(failure_);
   ++tries_;
-  const int borne = loginState().authenticatorToken.empty() ? 0 : kRefusalsWithToken;
-  if (refusals_ <= borne || !session().dialect().has(Feature::GameSessionKey)) return enterAgain();
+  if (!isRefused_) return enterAgain();
   clearScreen();
   sessionNeeded();
 }

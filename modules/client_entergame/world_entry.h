@@ -30,8 +30,6 @@ class WorldEntry : public Object {
   /// longer.
   void reconnectSoon();
   void reconnect();
-  /// Tells why nobody enters; perhaps the client tries again by itself.
-  void fail(const std::string& title, const std::string& message);
 
   /// Connecting has ended, with or without success.
   Signal<"onSettle"> settled;
@@ -42,6 +40,8 @@ class WorldEntry : public Object {
   void listen();
   void leaveAndEnter(const CharacterEntry& character, int tries);
   void connectTo(const CharacterEntry& character);
+  /// Tells why nobody enters; perhaps the client tries again by itself.
+  void fail(const std::string& title, const std::string& message);
   /// Nothing else is open while it connects.
   void clearScreen();
   /// The list again; perhaps the client goes on by itself.
@@ -64,7 +64,7 @@ class WorldEntry : public Object {
   Ref<Event> nextTry_, counting_, reconnection_;
   std::optional<CharacterEntry> played_;  // or tried to
   int tries_ = 0;                         // to come back by itself
-  int refusals_ = 0;                      // in a row, by a world that may no longer know the session
+  bool isRefused_ = false;                // by a world that may no longer know the session
   std::int64_t loggedOut_ = 0;            // when the player himself left a game, in milliseconds of the clock
 };
 

@@ -85,7 +85,7 @@ void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
   if (isLineBegun() && !isMeantForIt && !hasPaused) return tab.markUnread();
   if (isMeantForIt) tab.line = std::exchange(before.line, {});  // begun while the answer was on its way
   select(tab);
-  if (askedAt) chosenAt_ = clockMillis();
+  if (askedAt) chosenAt_ = std::max(chosenAt_, *askedAt);
 }
 
 template <class Test>
