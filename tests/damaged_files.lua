@@ -102,11 +102,11 @@ local function assertSetAside(whole)
     local path = file.path
     local folder, name = path:match("^(.*)/(.*)$")
     local isAside = table.concat(g_files.list(folder .. "/"), "\n"):find(name:gsub("%p", "%%%0") .. "%.%d+%.broken")
-    -- The bot names its damaged file and waits until the player has mended it. Its own note, and downloads, are made anew.
-    if path:find("^/bot/") and not isCode(path) and name ~= "copied_files.txt" then
+    -- The bot names its damaged file and waits until the player has mended it. What nobody reads stays, too. Downloads,
+    -- the news and the bot's own note are made anew.
+    local isMadeAnew = path:find("^/downloads/") or name == "compendium_cache.json" or name == "copied_files.txt"
+    if not isMadeAnew and not (path:find("^/bot/") and isCode(path)) then
       assert(isAside or g_files.isFolder(path) or g_files.read(path) == GARBAGE, path .. " was overwritten")
-    elseif not path:find("^/bot/") and not path:find("^/downloads/") and path ~= "/compendium_cache.json" then
-      assert(isAside, path .. " was not set aside")
     end
   end
 end

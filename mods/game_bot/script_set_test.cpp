@@ -391,47 +391,41 @@ TEST_F(ScriptSetTest, ShippedSetsAreCopiedOnlyWhereTheyAreMissing) {
   EXPECT_THAT(files.listFiles("/bot/two"), testing::ElementsAre("/bot/two/mine.lua"));
 }
 
-TEST_F(ScriptSetTest, WhatThePlayerHasNotChangedFollowsTheShippedSet) {
+TEST_F(ScriptSetTest, ASetThatThePlayerHasNotChangedFollowsTheShippedOne) {
   const auto ship = [&](const std::string& version, std::initializer_list<const char*> names) {
     files.removeFolder("/shipped");
     for (const char* name : names) files.write(std::string("/shipped/") + name, version);
   };
   const auto contents = [&] {
-    std::map<std::string, std::string> all;
+    std::string all;
     for (const std::string& path : files.listFiles("/bot/one"))
-      if (!path.ends_with(".txt")) all[path.substr(9)] = files.read(path).value_or("");
+      if (!path.ends_with(".txt")) all += path.substr(9) + "=" + files.read(path).value_or("") + " ";
     return all;
   };
-  ship("1", {"common/a.lua", "one/b.qnui", "one/changed.lua", "one/deleted.lua", "one/dropped.lua", "one/route.cfg"});
+  ship("1", {"common/a.lua", "one/b.qnui", "one/dropped.lua", "one/route.cfg"});
   copyMissingSets("/shipped");
   const std::string note = files.read("/bot/one/copied_files.txt").value();
-  files.write("/bot/one/changed.lua", "mine");
-  files.removeFile("/bot/one/deleted.lua");
   files.write("/bot/one/added.lua", "mine");
   for (const char* version : {"2", "3"}) {
-    ship(version,
-         {"common/a.lua", "one/b.qnui", "one/changed.lua", "one/deleted.lua", "one/deep/new.lua", "one/route.cfg"});
+    ship(version, {"common/a.lua", "one/b.qnui", "one/deep/new.lua", "one/route.cfg"});
+    files.write("/bot/one/b.qnui", version);  // the program has ended here
     updateSet("/shipped", "one");
-    EXPECT_EQ(contents(), (std::map<std::string, std::string>{{"a.lua", version},
-                                                              {"added.lua", "mine"},
-                                                              {"b.qnui", version},
-                                                              {"changed.lua", "mine"},
-                                                              {"deep/new.lua", version},
-                                                              {"route.cfg", "1"}}));
+    EXPECT_EQ(contents(), fmt::format("a.lua={0} added.lua=mine b.qnui={0} deep/new.lua={0} route.cfg=1 ", version));
   }
+  ship("4", {"common/a.lua", "one/b.qnui", "one/deep/new.lua"});
+  files.write("/bot/one/b.qnui", "mine");
+  updateSet("/shipped", "one");
+  EXPECT_EQ(contents(), "a.lua=3 added.lua=mine b.qnui=mine deep/new.lua=3 route.cfg=1 ");
 
-  // A copy without a note follows only when it still is what an older client shipped.
-  files.write("/shipped/older_sets.txt",
-              "\na.lua\nb.qnui\nchanged.lua\ndeleted.lua\ndropped.lua\n" + sha256(note) + "\n");
+  // A copy without a note follows when it still is what an older client shipped.
+  files.write("/shipped/older_sets.txt", "\na.lua\nb.qnui\ndropped.lua\n" + sha256(note) + "\n");
   for (const char* changed : {"mine", "1"}) {
     files.removeFolder("/bot/one");
-    for (const char* name : {"a.lua", "b.qnui", "deleted.lua", "dropped.lua", "added.lua"})
-      files.write(std::string("/bot/one/") + name, "1");
-    files.write("/bot/one/changed.lua", changed);
+    for (const char* name : {"a.lua", "dropped.lua", "added.lua"}) files.write(std::string("/bot/one/") + name, "1");
+    files.write("/bot/one/b.qnui", changed);
     updateSet("/shipped", "one");
-    EXPECT_EQ(files.read("/bot/one/a.lua"), changed == std::string("1") ? "3" : "1");
-    EXPECT_EQ(files.exists("/bot/one/dropped.lua"), changed == std::string("mine"));
-    EXPECT_EQ(files.read("/bot/one/added.lua"), "1");
+    EXPECT_EQ(contents(), changed == std::string("mine") ? "a.lua=1 added.lua=1 b.qnui=mine dropped.lua=1 "
+                                                         : "a.lua=4 added.lua=1 b.qnui=4 deep/new.lua=4 ");
   }
 }
 

@@ -155,31 +155,39 @@ void updateSet(const std::string& shipped, const std::string& name) {
   const auto noted = tree.read(folder + kNote);
   if (note.empty() || noted == note) return;
   const std::string copied = noted ? *noted : noteOfOldCopy(shipped, folder);
-  if (copied.empty() || !disk.write(folder + kNote, copied)) return;
+  if (copied.empty()) return;
 
-  // All are written before the first takes its place, so that a full disk leaves the old set. When the program ends
-  // between two of them, its next run goes on.
+  // Newer scripts need not fit one that he has changed. Some may be new already, when the program has ended here before.
+  std::vector<std::string> outdated;
+  for (const std::string_view line : split(copied, '\n')) {
+    if (line.empty()) continue;
+    const std::string file(line.substr(line.find(' ') + 1));
+    const std::string present = noteOf(file, tree.read(folder + file).value_or(""));
+    if (!holds(copied, present) && !holds(note, present)) return;
+    if (!files.contains(file)) outdated.push_back(file);
+  }
+  if (!disk.write(folder + kNote, copied)) return;
+
+  // All are written before the first takes its place, so that a full disk leaves the old set.
+  const auto place = [&] {
+    for (const auto& [file, content] : files)
+      if (isCode(file) && !own.write(kUnfinished + "/" + file, content)) return false;
+    for (const auto& [file, content] : files) {
+      if (!isCode(file)) continue;
+      disk.makeFolder(folder + file.substr(0, file.rfind('/') + 1));
+      // The folder may be a link to another disk.
+      if (std::rename(own.placeOf(kUnfinished + "/" + file).c_str(), disk.placeOf(folder + file).c_str()) != 0 &&
+          !disk.write(folder + file, content))
+        return false;
+    }
+    return true;
+  };
   own.removeFolder(kUnfinished);
-  std::vector<std::string> newer;
-  for (const auto& [file, content] : files) {
-    if (!isCode(file)) continue;
-    const auto present = tree.read(folder + file);
-    const bool isFollowing = present ? holds(copied, noteOf(file, *present)) : !holds(copied, " " + file + "\n");
-    if (!isFollowing || present == content) continue;
-    if (!own.write(kUnfinished + "/" + file, content)) return;
-    newer.push_back(file);
+  if (place()) {
+    disk.write(folder + kNote, note);
+    for (const std::string& file : outdated) disk.removeFile(folder + file);
   }
-  for (const std::string& file : newer) {
-    disk.makeFolder(folder + file.substr(0, file.rfind('/') + 1));
-    // The folder may be a link to another disk.
-    if (std::rename(own.placeOf(kUnfinished + "/" + file).c_str(), disk.placeOf(folder + file).c_str()) != 0 &&
-        !disk.write(folder + file, files.at(file)))
-      return;
-  }
-  for (const std::string& path : tree.listFiles(setFolder(name)))
-    if (const std::string file = path.substr(folder.size()); isCode(file) && !files.contains(file))
-      if (holds(copied, noteOf(file, tree.read(path).value_or("")))) disk.removeFile(path);
-  disk.write(folder + kNote, note);
+  own.removeFolder(kUnfinished);
 }
 
 std::optional<std::string> packSet(const std::string& name) {

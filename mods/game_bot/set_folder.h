@@ -23,8 +23,8 @@ std::string withoutWhiteSpace(std::string_view name);
 /// Copies each set of a shipped folder that the player lacks. Its folder "common" is no set: every copy also gets
 /// those of its files that the set has not itself. Throws for the first set that cannot be made.
 void copyMissingSets(const std::string& shipped);
-/// Brings the player's copy of a shipped set up to date, but for what he has changed, deleted or added, and for what
-/// the sets write themselves.
+/// Brings the player's copy of a shipped set up to date, but for what he has added and what the sets write themselves.
+/// Where he has changed or deleted a script, all stays as it is.
 void updateSet(const std::string& shipped, const std::string& name);
 /// What others need of it, as a zip file: its files and those one folder down, and at any depth its scripts, layouts
 /// and configs. What stays with the player is listed in private_storage.cpp. None when there is no such set.

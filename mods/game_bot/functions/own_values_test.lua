@@ -5,8 +5,8 @@ local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 drive.world():keepPeace()
 
 local FILES = {["main.lua"] = [[
-  keepByCharacter("storage.task")
-  keepByCharacter("storage.hint")
+  keepByCharacter("storage.task", true)
+  keepByCharacter("storage.hint", true)
   heals = Config.setup("heal_lists", UI.Config(), "json", function() end)
   fight = Config.setup("targetbot_configs", UI.Config(), "json", function() end)
   control = Config.setup("cavebot_configs", UI.Config(), "json", function(name, on) isOn, chosen = on, name end)

@@ -40,13 +40,13 @@ void addBasics(ScriptSet& set) {
 
   set.define("saveConfig", [&set] { set.saveConfig(); });
   set.define("reload", [&set] { set.host().reload(); });
-  set.define("keepByCharacter", [&set](const std::string& name) {
+  set.define("keepByCharacter", [&set](const std::string& name, bool isSwitch) {
     List place;
     for (const std::string_view key : split(name, '.')) {
       const auto number = toNumber(key);  // in a list
       place.push_back(number ? Value(*number) : Value(key));
     }
-    set.own().keep(place);
+    set.own().keep(place, isSwitch ? OwnValues::Kind::Switch : OwnValues::Kind::Choice);
   });
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));

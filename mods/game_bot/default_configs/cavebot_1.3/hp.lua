@@ -46,7 +46,7 @@ end
 
 -- All characters of a settings profile share the rules. What is on is each one's own, and for a new one the default.
 local function storedRule(key, default)
-  keepByCharacter("storage." .. key .. ".on")
+  keepByCharacter("storage." .. key .. ".on", true)
   local rule = stored(key, default)
   if rule.on == nil then rule.on = default.on end
   return rule
@@ -142,7 +142,7 @@ UI.Separator()
 UI.Label("Auto equip")
 local equips = stored("autoEquip", {})
 for i = 1, EQUIP_COUNT do
-  keepByCharacter("storage.autoEquip." .. i .. ".on")
+  keepByCharacter("storage.autoEquip." .. i .. ".on", true)
   if type(equips[i]) ~= "table" then
     local default = i == 1 and FIRST_EQUIP or {item1 = 0, item2 = 0, slot = 0}
     equips[i] = {on = false, title = "Auto Equip", item1 = default.item1, item2 = default.item2, slot = default.slot}

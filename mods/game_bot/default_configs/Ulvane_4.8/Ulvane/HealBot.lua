@@ -66,8 +66,9 @@ macro(100, function()
   if standBySpells or not profile.enabled then return end
   local best, wasRefused = nil, false
   for _, rule in ipairs(profile.spellTable) do
-    if rule.enabled and rule.cost <= mana() then
-      local words = FirstAid.wordsFor(rule.spell)
+    local words = FirstAid.wordsFor(rule.spell)
+    local isOwn = words ~= rule.spell -- a cheaper one, which he knows
+    if rule.enabled and (isOwn and FirstAid.canPay(words) or not isOwn and rule.cost <= mana()) then
       if not canCast(words, not profile.Conditions, not profile.Cooldown) then
         wasRefused = true
       elseif matches(rule) then

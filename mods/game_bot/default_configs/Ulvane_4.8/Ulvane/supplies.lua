@@ -34,8 +34,9 @@ local profiles = SuppliesConfig.supplies
 
 -- A new character buys what heals him, and not by another one's list.
 if not profiles.currentProfile then
-  profiles.currentProfile = "Default"
-  profiles.Default = profiles.Default or {items = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}}
+  local name = profiles.Default and player:getName() or "Default"
+  profiles.currentProfile = name
+  profiles[name] = profiles[name] or {items = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}}
 end
 
 local function profileNames()

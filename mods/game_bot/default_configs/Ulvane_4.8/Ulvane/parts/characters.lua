@@ -15,7 +15,7 @@ for number = 1, PROFILES do
   table.insert(CHOICES, "AttackBotConfig.AttackBot." .. number .. ".enabled")
 end
 for number = 1, EQUIP_ROWS do table.insert(CHOICES, "storage.autoEquip." .. number .. ".on") end
-for _, place in ipairs(CHOICES) do keepByCharacter(place) end
+for _, place in ipairs(CHOICES) do keepByCharacter(place, true) end
 
 -- At that start he heals himself.
 local healing = HealBotConfig.healbot
@@ -33,4 +33,4 @@ end
 local PROGRESS = {
   "storage.caveBotTasker", "storage.analyzers.trackedBoss", "storage.caveBotImbuing",
 }
-for _, place in ipairs(PROGRESS) do keepByCharacter(place) end
+for _, place in ipairs(PROGRESS) do keepByCharacter(place, true) end
