@@ -7,10 +7,14 @@
 
 namespace qn {
 
-std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, const Rect& map, int farthest) {
+Rect movedInto(const Rect& map, const Rect& place) {
   const auto within = [](int at, int size, int from, int to) { return std::max(std::min(at, to - size), from); };
-  const Rect start{within(wanted.x, wanted.width, map.x, map.right()),
-                   within(wanted.y, wanted.height, map.y, map.bottom()), wanted.width, wanted.height};
+  return {within(place.x, place.width, map.x, map.right()), within(place.y, place.height, map.y, map.bottom()),
+          place.width, place.height};
+}
+
+std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, const Rect& map, int farthest) {
+  const Rect start = movedInto(map, wanted);
   const auto covers = [](const Rect& at) { return [at](const Rect& other) { return other.intersects(at); }; };
   if (std::ranges::none_of(taken, covers(start))) return start;
 

@@ -1,6 +1,7 @@
 #include "engine/view/map_effects.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
@@ -18,6 +19,7 @@ constexpr int kEffectPhase = 100;
 constexpr int kRise = 1000;
 constexpr int kReading = 3000, kReadingEach = 60;  // for any text, and more for each letter
 
+constexpr double kMostLinesUp = 8;  // where a rising text starts
 constexpr int kSpeechWidth = 260;
 constexpr std::size_t kMostLines = 9;  // of one speaker, with his name
 
@@ -86,13 +88,16 @@ void MapEffects::showMissile(const Position& from, const Position& to, int id, E
 
 void MapEffects::showRisingText(const Position& at, const std::string& text, Color color) {
   const std::int64_t now = clockMillis();
-  double lowest = 1, highest = 0;
+  std::vector<double> others;
   for (const RisingText& other : rising_)
-    if (other.at == at) {
-      lowest = std::min(lowest, other.lineAt(now));
-      highest = std::max(highest, other.lineAt(now));
-    }
-  rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, lowest < 1 ? highest + 1 : 0});
+    if (other.at == at) others.push_back(other.lineAt(now));
+  std::ranges::sort(others);
+  double from = 0;
+  for (const double line : others)
+    if (line < from + 1 && from < line + 1) from = line + 1;
+  // Among very many, some cover each other rather than start far from the square.
+  from = std::fmod(from, kMostLinesUp);
+  rising_.push_back({at, TextLayout(text, Font::named("bold")), color, now, now + kRise, from});
   shown();
 }
 
@@ -105,6 +110,7 @@ void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const 
   });
   if (speech == speeches_.end()) speech = speeches_.insert(speech, {at, speaker, mode, shownColor});
   const std::int64_t now = clockMillis();
+  speech->newest = ++said_;
   speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
   speech->text = speech->textFrom(0);
   while (speech->lines.size() > 1 && speech->text.lines().size() > kMostLines) {

@@ -27,7 +27,7 @@ class MapEffects : public Object {
     TextLayout text;
     Color color;
     std::int64_t start, end;
-    double from;  // lines above the square: it starts over others that have just left it
+    double from;  // lines above the square: as low as it covers no other
     double lineAt(std::int64_t now) const {
       constexpr double kLines = 3;
       return from + kLines * static_cast<double>(now - start) / static_cast<double>(end - start);
@@ -40,6 +40,7 @@ class MapEffects : public Object {
     Color color;
     std::vector<std::pair<std::string, std::int64_t>> lines;  // with their ends
     TextLayout text;
+    int newest = 0;  // the number of the line that was said last
     /// Without the lines before this one.
     TextLayout textFrom(std::size_t line) const;
   };
@@ -73,6 +74,7 @@ class MapEffects : public Object {
   std::vector<Missile> missiles_;
   std::vector<RisingText> rising_;
   std::vector<Speech> speeches_;
+  int said_ = 0;  // lines so far
 };
 
 }  // namespace qn

@@ -280,15 +280,16 @@ void MapView::keepTextsOff(Widget& widget, Cover cover) {
   changed();
 }
 
+void MapView::addCovers(Cover which, std::vector<Rect>& to) const {
+  for (const auto& [widget, cover] : covers_)
+    if (cover == which && widget && widget->isVisible())
+      if (const Rect covered = widget->rect().intersection(rect()); !covered.isEmpty()) to.push_back(covered);
+}
+
 std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken, int farthest) const {
   const Rect map = rect();
-  const auto take = [&](Cover which) {
-    for (const auto& [widget, cover] : covers_)
-      if (cover == which && widget && widget->isVisible())
-        if (const Rect covered = widget->rect().intersection(map); !covered.isEmpty()) taken.push_back(covered);
-  };
   if (followed_) taken.push_back(characterRect());
-  take(Cover::Solid);
+  addCovers(Cover::Solid, taken);
   const auto near = qn::freePlace(wanted, taken, map, farthest);
   if (!near) return near;
 
@@ -297,7 +298,7 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   const Rect reach{wanted.x - farthest, wanted.y - farthest, wanted.width + 2 * farthest, wanted.height + 2 * farthest};
   std::ranges::copy_if(names_, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
   const std::size_t named = taken.size();
-  take(Cover::Faint);
+  addCovers(Cover::Faint, taken);
   for (const std::size_t count : {taken.size(), named})
     if (const auto clear = qn::freePlace(wanted, std::span(taken).first(count), map, farthest)) return clear;
   return near;

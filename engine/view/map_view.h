@@ -199,6 +199,7 @@ class MapView : public Widget {
   void placeInformations(CreatureWidgets now);
   void composeTexts(std::int64_t now);
   void composeSpeech();
+  void addCovers(Cover which, std::vector<Rect>& to) const;
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
   void wakeAt(std::int64_t moment);
@@ -224,6 +225,7 @@ class MapView : public Widget {
   std::vector<std::pair<Weak<Widget>, Cover>> covers_;
   std::vector<Rect> messages_;
   std::vector<Rect> names_;  // of people who stand still: a text does not jump about for those who run
+  std::unordered_map<int, Point> speechPlaces_;  // beside the speakers, by the number of the newest line
   PointerCursor cursor_;
 
   // The picture as it was composed last.

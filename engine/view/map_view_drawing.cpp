@@ -9,6 +9,7 @@
 #include "engine/graphics/shaders.h"
 #include "engine/graphics/window.h"
 #include "engine/view/creature_marks.h"
+#include "engine/view/free_place.h"
 #include "engine/view/map_options.h"
 #include "engine/view/map_view.h"
 #include "engine/view/outlined_text.h"
@@ -23,6 +24,7 @@ constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide th
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
+constexpr int kNearSpeaker = 120;  // units: new speech goes that far before it moves older speech
 
 }  // namespace
 
@@ -289,35 +291,68 @@ void MapView::composeSpeech() {
   const double scale = MapOptions::the().speechScale;
   const int margin = static_cast<int>(4 * scale);
   const Rect map = aim_.area;
-  std::vector<Rect> taken = messages_;
-  Size tooLarge{map.width, map.height};  // for what is left of the map
-  // Whoever spoke up last has the place over him, and the others make room.
+  const auto sizeOf = [&](const TextLayout& text) {
+    return Size{static_cast<int>(text.size().width * scale) + 2 * margin,
+                static_cast<int>(text.size().height * scale) + margin};
+  };
+  // A place is known by the middle of its lower edge.
+  const auto placeAt = [](Point foot, Size size) {
+    return Rect{foot.x - size.width / 2, foot.y - size.height, size.width, size.height};
+  };
+
+  // Whoever reads a text finds it where it was, as long as nothing else needs the place.
+  struct Heard {
+    const MapEffects::Speech& speech;
+    Rect square;
+    std::optional<Rect> place;
+  };
+  std::vector<Heard> heard;
+  const auto before = std::exchange(speechPlaces_, {});
   for (const MapEffects::Speech& speech : std::views::reverse(MapEffects::the().speeches())) {
     const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
     if (!square) continue;
-    TextLayout text = speech.text;
-    std::vector<Rect> others = taken;
-    others.push_back(*square);  // his own figure
-    std::optional<Rect> place;
-    // Without room for all that he has said, the oldest lines give way; then it may also stand further away.
-    const auto findPlace = [&](int farthest) {
-      for (std::size_t line = 0; !place && line < speech.lines.size(); ++line) {
-        text = line == 0 ? speech.text : speech.textFrom(line);
-        const int width = static_cast<int>(text.size().width * scale),
-                  height = static_cast<int>(text.size().height * scale);
-        // Over the speaker's name, and not beyond the picture's edge.
-        const int x = std::max(std::min(square->center().x - width / 2, map.right() - width - margin), map.x + margin),
-                  y = std::max(square->y - 26 - height, map.y + margin);
-        place = freePlace({x - margin, y, width + 2 * margin, height + margin}, others, farthest);
-      }
-    };
-    findPlace(2 * square->height);
-    const Size least = text.size();
-    if (!place && (least.width < tooLarge.width || least.height < tooLarge.height)) {
-      findPlace(map.width + map.height);
-      if (!place) tooLarge = least;
+    Heard& added = heard.emplace_back(speech, *square);
+    if (const auto known = before.find(speech.newest); known != before.end()) {
+      added.place = movedInto(rect(), placeAt(square->position() + known->second, sizeOf(speech.text)));
+      speechPlaces_.insert(*known);
     }
-    if (!place) continue;
+  }
+
+  std::vector<Rect> taken = messages_;
+  addCovers(Cover::Solid, taken);
+  Size tooLarge{map.width + 1, map.height + 1};  // for what is left of the map
+  for (std::size_t i = 0; i < heard.size(); ++i) {
+    auto& [speech, square, place] = heard[i];
+    TextLayout text = speech.text;
+    if (place && std::ranges::any_of(taken, [&](const Rect& other) { return other.intersects(*place); })) place.reset();
+    if (!place) {
+      std::vector<Rect> others = taken;
+      others.push_back(square);  // his own figure
+      // Over the speaker's name, and not beyond the picture's edge.
+      const auto findPlace = [&](const std::vector<Rect>& clearOf, int farthest) {
+        const Size size = sizeOf(text);
+        Rect wanted = placeAt({square.center().x, square.y - 26 + margin}, size);
+        wanted.x = std::max(std::min(wanted.x, map.right() - size.width), map.x);
+        wanted.y = std::max(wanted.y, map.y + margin);
+        place = freePlace(wanted, clearOf, farthest);
+      };
+      std::vector<Rect> all = others;
+      for (const Heard& older : std::span(heard).subspan(i + 1))
+        if (older.place) all.push_back(*older.place);
+      speechPlaces_.erase(speech.newest);
+      for (std::size_t line = 0; !place && line < speech.lines.size(); ++line) {
+        if (line > 0) text = speech.textFrom(line);  // without room for all that he has said, the oldest lines give way
+        const Size size = sizeOf(text);
+        if (size.width >= tooLarge.width && size.height >= tooLarge.height) continue;
+        findPlace(all, static_cast<int>(kNearSpeaker * scale));
+        if (!place) findPlace(others, map.width + map.height);  // the older ones make room
+        if (!place) tooLarge = size;
+      }
+      if (!place) continue;
+      // One that has lost lines goes on looking for room.
+      if (text.text() == speech.text.text())
+        speechPlaces_[speech.newest] = Point{place->x + place->width / 2, place->bottom()} - square.position();
+    }
     taken.push_back(*place);
     const int left = place->x + margin, top = place->y;
     const std::size_t first = texts_.size();

@@ -252,6 +252,10 @@ TEST_F(MapViewTest, TheOldestLinesGiveWayWhereThereIsNoRoom) {
   const std::size_t bare = drawnAbove(0), shortened = drawnAbove(newest), whole = drawnAbove(kWindow.height);
   EXPECT_LT(bare, shortened);
   EXPECT_LT(shortened, whole);
+  const int height = MapEffects::the().speeches()[0].text.size().height + 8;
+  cover->setRect({0, newest, kWindow.width, kWindow.height - newest - height});
+  view->compose();
+  EXPECT_EQ(view->quadCount(), whole) << "there is room for all further away";
   MapEffects::the().clearTexts();
 }
 
@@ -276,6 +280,40 @@ TEST_F(MapViewTest, SpeechLeavesItsSpeakerFree) {
   MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(99, 101));
   EXPECT_EQ(pixel(shot(), speaker.center().x, speaker.center().y), M::kGreen);
   MapEffects::the().clearTexts();
+}
+
+TEST_F(MapViewTest, SpeechStaysWhereItIsRead) {
+  struct WithTexts : MapView {
+    static void setUp(MapView& view) { (view.*&WithTexts::onSetup)(); }
+  };
+  WithTexts::setUp(*view);
+  MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(101, 98));
+  const auto besideAnn = [&] {
+    const Picture picture = shot();
+    const Point ann = view->tileRect(M::at(101, 98))->position();
+    for (int y = 0; y < kWindow.height; ++y)
+      for (int x = 0; x < kWindow.width; ++x)
+        if (const Color color = pixel(picture, x, y); color.r == 0 && color.g > 0 && color.g < M::kGreen.g)
+          return Point{x, y} - ann;
+    return Point();
+  };
+  const Point place = besideAnn();
+  EXPECT_LT(place.y, 0);
+  world().on(event::CreatureMove{1, M::at(101, 97)});  // the character stands in front of it
+  pass(1500);
+  EXPECT_EQ(besideAnn(), place);
+  MapEffects::the().clearTexts();
+}
+
+TEST_F(MapViewTest, NumbersOfALongFightStayAtItsSquare) {
+  for (int hit = 0; hit < 20; ++hit) {
+    MapEffects::the().showRisingText(M::at(101, 98), "100");
+    const auto& all = MapEffects::the().risingTexts();
+    EXPECT_LT(all.back().from, 5) << hit;
+    for (const auto& other : std::span(all).first(all.size() - 1))
+      EXPECT_GT(std::abs(other.lineAt(clockMillis()) - all.back().from), 0.99) << hit;
+    pass(250);
+  }
 }
 
 TEST_F(MapViewTest, EffectsFadeByWhoseTheyAre) {

@@ -45,8 +45,9 @@ void TextMessages::onInit() {
   connect(this, screen->textsCleared, [this] { clear(); });
   // Scripts write on the labels too.
   for (const char* id : kLabels) {
-    connect(this, ui().find(id).textChanged, [this] { placeLabels(); });
-    connect(this, ui().find(id).visibilityChanged, [this] { placeLabels(); });
+    Widget& label = ui().find(id);
+    connect(this, label.textChanged, [this, &label] { placeLabels(&label); });
+    connect(this, label.visibilityChanged, [this, &label] { placeLabels(&label); });
   }
   const auto placeSoon = [this] {
     scheduleNamed(
@@ -84,7 +85,7 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& who
       style.label, [&label] { label.hide(); }, visibleTime(text));
 }
 
-void TextMessages::placeLabels() {
+void TextMessages::placeLabels(const Widget* changed) {
   constexpr int kFromSides = 60, kWideEnough = 400, kPadding = 8, kRoomBelow = 4;
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
@@ -93,10 +94,15 @@ void TextMessages::placeLabels() {
                    screen->rootPanel().find("gameLeftActionPanel").rect().right();
   const int widest = std::max(free - 2 * kFromSides, std::min(free, kWideEnough));
   std::vector<Rect> taken;
+  const auto stays = [&](const Widget& label) {
+    return changed && changed != &label && label.isShown() && !label.isOn();
+  };
+  for (const char* id : kLabels)
+    if (const Widget& label = ui().find(id); stays(label)) taken.push_back(label.rect());
   bool isOverWindow = false;
   const auto place = [&](const char* id, int bottom) {
     Widget& label = ui().find(id);
-    if (!label.isShown()) return;
+    if (!label.isShown() || stays(label)) return;
     const auto centered = [&](int width) {
       label.setWidth(width);
       label.setWidth(label.textSize().width + 2 * kPadding);
@@ -121,6 +127,7 @@ void TextMessages::placeLabels() {
   place("statusLabel", map.rect().bottom());
   for (const char* id : {"lowCenterLabel", "middleCenterLabel", "highCenterLabel", "privateLabel"})
     place(id, map.characterRect().y);
+  if (isOverWindow && changed) return placeLabels();  // the others make room
   if (isOverWindow) {
     ui().raise();
   } else {

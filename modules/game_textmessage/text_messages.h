@@ -36,7 +36,8 @@ class TextMessages : public Controller {
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& whole);
   /// One stands at the map's lower edge, the others above the character; or as near as nothing else lies over the map.
   /// Without any room they lie over the windows, at the top, where they cover little more than a title.
-  void placeLabels();
+  /// When only one has changed, the others stay where they are being read.
+  void placeLabels(const Widget* changed = nullptr);
 };
 
 }  // namespace qn
