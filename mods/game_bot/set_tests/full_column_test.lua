@@ -12,9 +12,9 @@ local run = routes.open("Ulvane_4.8")
 
 for text, label in pairs({["To Trainers"] = "toTrainers", Offline = "toOfflineTraining"}) do
   drive.clickText("Cave", routes.sets.part("botTabs"))
-  routes.press(text)
   routes.start("delay:1000\nlabel:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)\nlabel:" .. label ..
                "\nfunction:CaveBot.setOff() return true")
+  routes.press(text)
   run("reload()")  -- the set begins anew after a broken line
   routes.waitForStop()
   assert(routes.logged("going to label '" .. label) == 1 and not run("return storage.caveBot.backTrainers"))

@@ -22,10 +22,10 @@ end
 -- The tabs
 assert(drive.findText("Official Drevik Discord!", hunter.tab("Main")) and drive.findText("Target", sets.part("botTabs")))
 drive.clickText("Back & Stop", hunter.tab("Cave"))
-assert(run("return storage.caveBot.backStop"))
+assert(not run("return storage.caveBot.backStop"), "no route runs")
 run("storage.extras.joinBot = true HealBot.setOff()")  -- whoever drinks says "Aaaah..."
 reload()
-assert(not drive.findText("Target", sets.part("botTabs")) and not run("return storage.caveBot.backStop"))
+assert(not drive.findText("Target", sets.part("botTabs")))
 
 expect {
   {"LootItems['crystal coin']", 10000}, {"LootItems.acorn", 10}, {"WasteItems['paralyse rune']", 3165},

@@ -18,6 +18,13 @@ local function wearBackpack(contents)
   drive.pause(100)
 end
 
+-- These things, and apples in all other slots.
+local function filled(size, ...)
+  local contents = {...}
+  for i = #contents + 1, size do contents[i] = {id = APPLE} end
+  return contents
+end
+
 local function killChief(x, y)
   local chief = hunter.monster("Goblin Chief", x, y)
   await(function() return g_session.getAttackedCreature() == chief end)
@@ -69,18 +76,17 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   assert(gold() > 5 and player:getItemsCount(BAG) == 0 and not g_session.getContainer(1))
   assert(drive.requests("use")[uses + 1].thing.itemId == MEAT)
 
-  -- A closed backpack is opened, and when it is full, the one inside it.
-  local full = {{id = BACKPACK}}
-  for i = 2, 20 do full[i] = {id = APPLE} end
-  wearBackpack(full)
+  -- A closed backpack is opened, and when it is full, those inside it, one after the other. It stays open itself.
+  local function backpack(...) return {id = BACKPACK, contents = filled(20, ...)} end
+  wearBackpack(filled(20, backpack(), backpack(backpack({id = BACKPACK}))))
   killChief(-2, 1)
   await(function() return gold() > 0 and isDone() end)
-  assert(g_session.getContainer(0):getItemsCount() == 1 and not g_session.getContainer(1))
+  assert(g_session.getContainer(0):getItemsCount() == 20 and not g_session.getContainer(0):hasParent())
+  assert(table.size(g_session.getOpenContainers()) == 3)
 
   -- With a full bag inside, each is opened only once, and the route may go on.
   looting.containers.items:getChildren()[2]:setItemId(BAG)
-  full[1] = {id = BAG, contents = {}}
-  for i = 1, 8 do full[1].contents[i] = {id = APPLE} end
+  local full = filled(20, {id = BAG, contents = filled(8)})
   wearBackpack(full)
   killChief(2, 1)
   drive.pause(5000)
@@ -145,3 +151,16 @@ await(function() return hunter.run("return TargetBot.Looting.list[1]") end)
 assert(hunter.run("return TargetBot.Looting.list[1].container") == RAT_CORPSE)
 hunter.run("TargetBot.delay(0)")
 await(function() return hunter.run("return refused") and isDone() end, 2000)
+
+-- Without a hunt, it opens the next loot container when one has been filled, not when he looks into a full one.
+hunter.run("TargetBot.setOff()")
+wearBackpack(filled(20, {id = BACKPACK}))
+g_session.openContainer(player:getInventoryItem(InventorySlotBack))
+drive.pause(1000)
+local backpack = g_session.getContainer(0)
+assert(backpack:getItemsCount() == 20 and not g_session.getContainer(1))
+g_session.move(backpack:getItems()[20], player:getPosition(), 1)
+drive.pause(100)
+world:give("Rowan", BAG)
+await(function() return g_session.getContainer(1) end)
+assert(g_session.getContainer(0):getItemsCount() == 20)

@@ -94,9 +94,6 @@ local isToldWhere = g_session.getClientVersion() < USE_BY_ID_FROM
 
 if isToldWhere then schedule(1000, Carried.openBackpack) end
 
--- Whether the next bag must not take this one's window: what he needs lies in the outermost.
-function Carried.staysOpen(container) return isToldWhere and not container:hasParent() end
-
 function Carried.has(id)
   if isToldWhere then return findItem(id) ~= nil end
   return player:getInventoryCount(id) > 0

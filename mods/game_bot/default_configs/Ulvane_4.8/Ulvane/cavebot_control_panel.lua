@@ -48,6 +48,7 @@ CaveBot.Extensions.ControlPanel = {
 }
 for _, order in ipairs(ORDERS) do
   UI.Button(order.text, function()
+    if CaveBot.isOff() then return print("[CaveBot] No route is running.") end
     storage.caveBot[order.flag] = true
     print(order.line)
   end, buttons)

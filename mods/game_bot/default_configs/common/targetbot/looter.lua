@@ -92,10 +92,10 @@ local function lootBagIn(container)
   end
 end
 
-local function unopenedWornContainer(openTypes)
+local function unopenedWornContainer(isOpen)
   for slot = 1, LAST_SLOT do
     local item = getInventoryItem(slot)
-    if item and item:isContainer() and not openTypes[item:getId()] and item.lootSearch ~= search then return item end
+    if item and item:isContainer() and not isOpen[item:getId()] and item.lootSearch ~= search then return item end
   end
 end
 
@@ -106,38 +106,47 @@ local function hasStackWithRoom(container)
   end
 end
 
+-- An inner bag that is done with is closed for it. The outermost stays open: what he uses lies there.
+local function openNextBag(full, others, isOpen)
+  local nextBag, done
+  for _, container in ipairs(full) do
+    local inside = lootBagIn(container)
+    nextBag = nextBag or inside
+    if not inside and container:hasParent() then done = container end
+  end
+  for _, container in ipairs(others) do nextBag = nextBag or lootBagIn(container) end
+  nextBag = nextBag or unopenedWornContainer(isOpen)
+  if not nextBag then return false end
+  if isInPz() then return true end  -- in town, the bags are to be emptied
+  nextBag.lootSearch = search
+  if done then g_session.closeContainer(done) end
+  open(nextBag, nil, WAITS.lootContainer)
+  schedule(waitTill - now, function() Looting.getLootContainers(getContainers()) end)  -- it may be full, too
+  return true
+end
+
 -- The open loot containers with room. When there is none, one more is opened; if that cannot be either, the full ones
 -- on whose stacks loot still fits.
 function Looting.getLootContainers(containers)
-  local withRoom, others, openTypes, withStacks = {}, {}, {}, {}
-  local nextBag, fullWindow, hasLootWindow
+  if waitTill > now then return {} end  -- the next one may be about to open
+  local withRoom, full, others, withStacks = {}, {}, {}, {}
+  local isOpen = {}  -- the types of the outermost
   for _, container in pairs(containers) do
     local id = container:getContainerItem():getId()
-    openTypes[id] = true
+    if not container:hasParent() then isOpen[id] = true end
     if container.lootContainer then -- a corpse
     elseif not settings.containers[id] then
       table.insert(others, container)
+    elseif habits.hasRoom(container) then
+      table.insert(withRoom, container)
     else
-      hasLootWindow = true
-      if habits.hasRoom(container) then
-        table.insert(withRoom, container)
-      else
-        if hasStackWithRoom(container) then table.insert(withStacks, container) end
-        if lootBagIn(container) then nextBag, fullWindow = lootBagIn(container), container end
-      end
+      table.insert(full, container)
+      if hasStackWithRoom(container) then table.insert(withStacks, container) end
     end
   end
-  if withRoom[1] or not hasLootWindow then search = search + 1 end
+  if withRoom[1] or not full[1] then search = search + 1 end
   if withRoom[1] then return withRoom end
-
-  for _, container in ipairs(others) do nextBag = nextBag or lootBagIn(container) end
-  nextBag = nextBag or unopenedWornContainer(openTypes)
-  if fullWindow and Carried.staysOpen(fullWindow) then fullWindow = nil end
-  if nextBag and not isInPz() then  -- in town, the bags are to be emptied
-    if not fullWindow then nextBag.lootSearch = search end  -- it stays in sight
-    open(nextBag, fullWindow, WAITS.lootContainer)
-  end
-  return nextBag and withRoom or withStacks
+  return openNextBag(full, others, isOpen) and {} or withStacks
 end
 
 -- Emptying a corpse

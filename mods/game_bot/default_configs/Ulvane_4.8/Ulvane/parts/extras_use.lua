@@ -103,25 +103,14 @@ onUseWith(function(_, id)
   end)
 end)
 
--- The next loot container. In town, the bags are to be emptied.
+-- The next loot container, as soon as one has been filled. Whoever opens a full one wants to look into it.
 
-local function openNextLootContainer()
-  if not settings.nextBackpack or isInPz() then return end
-  local isForLoot
-  for _, container in ipairs(Ulvane.openContainers()) do
-    if containerIsFull(container) and not Carried.staysOpen(container) then
-      isForLoot = isForLoot or setOf(CaveBot.GetLootContainers())
-      local id = container:getContainerItem():getId()
-      for _, item in ipairs(isForLoot[id] and container:getItems() or {}) do
-        if item:getId() == id then return g_session.openContainer(item, container) end
-      end
-    end
-  end
-end
-
-for _, onEvent in ipairs({onContainerOpen, onAddItem}) do
-  onEvent(function() schedule(100, openNextLootContainer) end)
-end
+onAddItem(function(container)
+  if not settings.nextBackpack or not containerIsFull(container) then return end
+  local id = container:getContainerItem():getId()
+  if not table.contains(CaveBot.GetLootContainers(), id) then return end
+  schedule(100, function() TargetBot.Looting.getLootContainers(getContainers()) end)
+end)
 
 -- The supply guard
 
