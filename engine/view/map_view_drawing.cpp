@@ -24,6 +24,7 @@ constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide th
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;  // units: no name is longer
+constexpr int kBetweenSteps = 500;  // ms; then he has stopped
 constexpr int kNearSpeaker = 120;  // units: new speech goes that far before it moves older speech
 
 }  // namespace
@@ -320,6 +321,13 @@ void MapView::composeSpeech() {
 
   std::vector<Rect> taken = messages_;
   addCovers(Cover::Solid, taken);
+  // Words that he walks under stay, and make room for him where he stops.
+  const std::int64_t now = clockMillis();
+  if (followed_ && followed_->isWalking()) standsFrom_ = now + kBetweenSteps;
+  if (now < standsFrom_)
+    staleAt_ = std::min(staleAt_, standsFrom_);
+  else if (followed_)
+    taken.push_back(characterRect());
   Size tooLarge{map.width + 1, map.height + 1};  // for what is left of the map
   for (std::size_t i = 0; i < heard.size(); ++i) {
     auto& [speech, square, place] = heard[i];
@@ -349,8 +357,9 @@ void MapView::composeSpeech() {
         if (!place) tooLarge = size;
       }
       if (!place) continue;
-      // One that has lost lines goes on looking for room.
-      if (text.text() == speech.text.text())
+      // One that has lost lines, or had no room over the speaker at the picture's edge, goes on looking for a better one.
+      const bool isAtEdge = placeAt({square.center().x, square.y - 26 + margin}, sizeOf(text)).y < map.y;
+      if (text.text() == speech.text.text() && !isAtEdge)
         speechPlaces_[speech.newest] = Point{place->x + place->width / 2, place->bottom()} - square.position();
     }
     taken.push_back(*place);

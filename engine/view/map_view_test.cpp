@@ -299,9 +299,13 @@ TEST_F(MapViewTest, SpeechStaysWhereItIsRead) {
   };
   const Point place = besideAnn();
   EXPECT_LT(place.y, 0);
-  world().on(event::CreatureMove{1, M::at(101, 97)});  // the character stands in front of it
-  pass(1500);
-  EXPECT_EQ(besideAnn(), place);
+  for (const Position& step : {M::at(100, 99), M::at(100, 98), M::at(101, 97)}) {  // the character walks in front of it
+    world().on(event::CreatureMove{1, step});
+    pass(100);
+    EXPECT_EQ(besideAnn(), place);
+  }
+  pass(2000);
+  EXPECT_NE(besideAnn(), place) << "where he stops, it makes room for him";
   MapEffects::the().clearTexts();
 }
 
