@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "engine/graphics/window.h"
 #include "engine/protocol/messages/combat.h"
-#include "engine/system/files.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/layout_loader.h"
@@ -50,8 +49,7 @@ void ActionBars::onInit() {
 void ActionBars::onGameStart() {
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
-  if (!Files::the().exists(Store::kFile))
-    keybind().presets().selectFirst(vocationName(baseVocation(session().localPlayer()->vocation())));
+  keybind().presets().suggest(vocationName(baseVocation(session().localPlayer()->vocation())));
   Widget& panel = screen->rootPanel();
   if (!bars_ || !bars_->areIn(panel)) {
     end(bars_);

@@ -173,8 +173,12 @@ bool KeyPresets::select(const std::string& name) {
   return true;
 }
 
-void KeyPresets::selectFirst(const std::string& name) {
-  if (!settings().has(kCurrent) && !select(name)) makeCurrent(current_);
+void KeyPresets::suggest(const std::string& name) {
+  const std::string wanted = has(name) ? name : names().front();
+  if (settings().has(kCurrent) || wanted == current_) return;
+  current_ = wanted;
+  changed();
+  selected(current_);
 }
 
 std::optional<ActionKeys> KeyPresets::keys(const std::string& preset, const std::string& action) {

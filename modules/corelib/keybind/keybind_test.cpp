@@ -124,19 +124,22 @@ TEST_F(KeybindTest, PresetsOfAnotherClientStay) {
   EXPECT_EQ(later.current(), inUse);
 }
 
-TEST_F(KeybindTest, TheFirstGameChoosesAPresetForWhoHasNone) {
+TEST_F(KeybindTest, WhoHasChosenNoPresetHasTheSuggestedOne) {
   settings().clear();
   KeyPresets first;
-  first.selectFirst("Knight");
-  EXPECT_EQ(first.current(), "Knight");
+  for (const auto& [vocation, preset] : {std::pair("Knight", "Knight"), {"Monk", "Monk"}, {"None", "Druid"}}) {
+    first.suggest(vocation);
+    EXPECT_EQ(first.current(), preset);
+  }
+  first.select("Knight");
   KeyPresets later;
-  later.selectFirst("Monk");
+  later.suggest("Monk");
   EXPECT_EQ(later.current(), "Knight");
 
   settings().clear();
   KeyPresets changed;
   changed.setKeys("Druid", "Misc_Mute", {{"F1", ""}, {}});
-  changed.selectFirst("Knight");
+  changed.suggest("Knight");
   EXPECT_EQ(changed.current(), "Druid");
 }
 
