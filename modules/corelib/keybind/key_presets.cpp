@@ -166,8 +166,10 @@ bool KeyPresets::remove(const std::string& name) {
 }
 
 bool KeyPresets::select(const std::string& name) {
-  if (name == current_ || !has(name)) return false;
+  if (!has(name)) return false;
+  const bool isSame = name == current_;
   makeCurrent(name);
+  if (isSame) return false;
   changed();
   selected(current_);
   return true;

@@ -23,6 +23,7 @@ local settings = Looting.settings
 local status = ""
 local waitTill, lastFoodConsumption = 0, 0
 local waitingForContainer -- the item type whose window is awaited
+local waitingForLootBag -- the same for a bag of his own
 local openedCorpse -- the entry that was last opened
 
 function Looting.getStatus() return status end
@@ -70,7 +71,12 @@ onCreatureDisappear(function(creature)
 end)
 
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
-onContainerOpen(function(container)
+onContainerOpen(function(container, before)
+  if container:getContainerItem():getId() == waitingForLootBag then
+    waitingForLootBag = nil
+    container.isOpenForLoot = not before or before.isOpenForLoot -- else the player has opened it
+    return
+  end
   if container:getContainerItem():getId() ~= waitingForContainer then return end
   container.lootContainer = true
   waitingForContainer = nil
@@ -106,20 +112,22 @@ local function hasStackWithRoom(container)
   end
 end
 
--- An inner bag that is done with is closed for it. The outermost stays open: what he uses lies there.
+-- Inner bags that were opened here are closed when they are done with. The outermost stays open, and so does what the
+-- player has opened: what he uses may lie there.
 local function openNextBag(full, others, isOpen)
-  local nextBag, done
+  local nextBag, done = nil, {}
   for _, container in ipairs(full) do
     local inside = lootBagIn(container)
     nextBag = nextBag or inside
-    if not inside and container:hasParent() then done = container end
+    if not inside and container.isOpenForLoot and container:hasParent() then table.insert(done, container) end
   end
   for _, container in ipairs(others) do nextBag = nextBag or lootBagIn(container) end
   nextBag = nextBag or unopenedWornContainer(isOpen)
   if not nextBag then return false end
   if isInPz() then return true end  -- in town, the bags are to be emptied
   nextBag.lootSearch = search
-  if done then g_session.closeContainer(done) end
+  for _, container in ipairs(done) do g_session.closeContainer(container) end
+  waitingForLootBag = nextBag:getId()
   open(nextBag, nil, WAITS.lootContainer)
   schedule(waitTill - now, function() Looting.getLootContainers(getContainers()) end)  -- it may be full, too
   return true
