@@ -9,8 +9,8 @@ Container* containerOf(const Position& slot) {
   return slot.isInContainer() ? session().container(slot.container()) : nullptr;
 }
 
-/// Whether the server's answers to pings tell when it has read a request. Where they do not, slots are taken as they are
-/// shown.
+/// Whether the server's answers to pings tell when it has read a request. Where they do not, slots are taken as they
+/// are shown.
 bool tellsWhenItHasRead() { return session().ping() && session().isConnectionSound(); }
 
 }  // namespace
@@ -74,7 +74,8 @@ Position SlotRequests::placeFor(const ThingRef& thing, const Position& to) const
       (there->has(ThingAttribute::Container) || (there->has(ThingAttribute::Stackable) && there->id() == thing.itemId)))
     return to;
   const Container& container = *containerOf(to);
-  const auto coming = std::ranges::count_if(openMoves_, [&](const OpenMove& each) { return goesInto(each, container); });
+  const auto coming =
+      std::ranges::count_if(openMoves_, [&](const OpenMove& each) { return goesInto(each, container); });
   const int free = static_cast<int>(container.items().size() + coming);
   const bool isOnPage = !container.hasPages() || free < container.capacity();
   return free > to.z && isOnPage ? container.slotPosition(free) : to;

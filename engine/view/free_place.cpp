@@ -35,9 +35,8 @@ std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, c
   for (int x : columns) {
     if (aside(x) > farthest) break;
     inColumn.clear();
-    std::ranges::copy_if(near, std::back_inserter(inColumn), [&](const Rect& other) {
-      return other.x < x + start.width && x < other.right();
-    });
+    std::ranges::copy_if(near, std::back_inserter(inColumn),
+                         [&](const Rect& other) { return other.x < x + start.width && x < other.right(); });
     for (bool isUp : {true, false}) {
       Rect at{x, start.y, start.width, start.height};
       const auto way = [&] { return aside(x) + std::abs(at.y - start.y); };

@@ -224,7 +224,7 @@ class MapView : public Widget {
   std::optional<Point> mouse_;
   std::vector<std::pair<Weak<Widget>, Cover>> covers_;
   std::vector<Rect> messages_;
-  std::vector<Rect> names_;  // of people who stand still: a text does not jump about for those who run
+  std::vector<Rect> names_;      // of people who stand still: a text does not jump about for those who run
   std::int64_t standsFrom_ = 0;  // by the clock; the creature in the middle has stopped walking
   std::unordered_map<int, Point> speechPlaces_;  // beside the speakers, by the number of the newest line
   PointerCursor cursor_;

@@ -23,9 +23,9 @@ namespace {
 constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide the character
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
-constexpr int kFarFromEdge = 120;  // units: no name is longer
+constexpr int kFarFromEdge = 120;   // units: no name is longer
 constexpr int kBetweenSteps = 500;  // ms; then he has stopped
-constexpr int kNearSpeaker = 120;  // units: new speech goes that far before it moves older speech
+constexpr int kNearSpeaker = 120;   // units: new speech goes that far before it moves older speech
 
 }  // namespace
 
@@ -357,7 +357,8 @@ void MapView::composeSpeech() {
         if (!place) tooLarge = size;
       }
       if (!place) continue;
-      // One that has lost lines, or had no room over the speaker at the picture's edge, goes on looking for a better one.
+      // One that has lost lines, or had no room over the speaker at the picture's edge, goes on looking for a better
+      // one.
       const bool isAtEdge = placeAt({square.center().x, square.y - 26 + margin}, sizeOf(text)).y < map.y;
       if (text.text() == speech.text.text() && !isAtEdge)
         speechPlaces_[speech.newest] = Point{place->x + place->width / 2, place->bottom()} - square.position();

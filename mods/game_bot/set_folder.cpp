@@ -157,7 +157,8 @@ void updateSet(const std::string& shipped, const std::string& name) {
   const std::string copied = noted ? *noted : noteOfOldCopy(shipped, folder);
   if (copied.empty()) return;
 
-  // Newer scripts need not fit one that he has changed. Some may be new already, when the program has ended here before.
+  // Newer scripts need not fit one that he has changed. Some may be new already, when the program has ended here
+  // before.
   std::vector<std::string> outdated;
   for (const std::string_view line : split(copied, '\n')) {
     if (line.empty()) continue;

@@ -103,8 +103,9 @@ class Client : public Controller {
         places.resize(kMostNamed);
         places.emplace_back("...");
       }
-      tell(tr("Error"), tr("Damaged files were set aside, and some of what they kept is lost.\nThey are still there:\n%s",
-                           join(places, "\n")));
+      tell(tr("Error"),
+           tr("Damaged files were set aside, and some of what they kept is lost.\nThey are still there:\n%s",
+              join(places, "\n")));
     };
     if (isGreeted_ && !isToldOfDamage_) scheduleNamed("damage", tellOfAll, kGatheringMs);
   }

@@ -45,7 +45,8 @@ struct PressedItem {
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
-/// What lay in a slot when the player set out for it. It is meant by a drop even if the slot shows another thing by now.
+/// What lay in a slot when the player set out for it. It is meant by a drop even if the slot shows another thing by
+/// now.
 struct AimedSlot {
   Weak<ItemView> view;
   std::optional<MeantPlace> place;

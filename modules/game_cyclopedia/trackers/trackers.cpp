@@ -17,11 +17,11 @@ namespace {
 
 constexpr struct {
   const char *tab, *id, *title, *tooltip, *buttonId, *icon, *titleIcon;
-} kTrackers[] = {{"bestiary", "bestiaryTracker", N_("Bestiary Tracker (title)"), N_("Bestiary Tracker"),
-                  "trackerButton", "/images/options/bestiaryTracker", "/images/icons/icon-bestiarytracker-widget"},
-                 {"bosstiary", "bosstiaryTracker", N_("Bosstiary Tracker (title)"), N_("Bosstiary Tracker"),
-                  "bosstiarytrackerButton", "/images/options/bosstiaryTracker",
-                  "/images/icons/icon-bosstracker-widget"}};
+} kTrackers[] = {
+    {"bestiary", "bestiaryTracker", N_("Bestiary Tracker (title)"), N_("Bestiary Tracker"), "trackerButton",
+     "/images/options/bestiaryTracker", "/images/icons/icon-bestiarytracker-widget"},
+    {"bosstiary", "bosstiaryTracker", N_("Bosstiary Tracker (title)"), N_("Bosstiary Tracker"),
+     "bosstiarytrackerButton", "/images/options/bosstiaryTracker", "/images/icons/icon-bosstracker-widget"}};
 
 constexpr int kToolbarIndex = 17, kSegmentWidth = 54, kRetryAfterMs = 1000;
 

@@ -61,14 +61,18 @@ local function isStricter(rule, other)
   return rule.sign == "<" and rule.value < other.value or rule.sign == ">" and rule.value > other.value
 end
 
+local function canPay(rule, words)
+  if words ~= rule.spell then return FirstAid.canPay(words) end -- a cheaper one, which he knows
+  return rule.cost <= mana()
+end
+
 macro(100, function()
   local profile = profiles.active
   if standBySpells or not profile.enabled then return end
   local best, wasRefused = nil, false
   for _, rule in ipairs(profile.spellTable) do
-    local words = FirstAid.wordsFor(rule.spell)
-    local isOwn = words ~= rule.spell -- a cheaper one, which he knows
-    if rule.enabled and (isOwn and FirstAid.canPay(words) or not isOwn and rule.cost <= mana()) then
+    local words = rule.enabled and FirstAid.wordsFor(rule.spell)
+    if words and canPay(rule, words) then
       if not canCast(words, not profile.Conditions, not profile.Cooldown) then
         wasRefused = true
       elseif matches(rule) then

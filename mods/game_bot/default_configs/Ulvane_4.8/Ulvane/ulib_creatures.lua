@@ -2,14 +2,11 @@
 
 local DEFAULT_RANGE = 10
 local SIGHT = {x = 7, y = 5} -- as far as getSpectators looks
-local FIRST_SUMMON_TYPE = 3
-local SUMMONS_TOLD_FROM = 960
 local INVITER_SHIELD = 1
 local ALLY_EMBLEM, ENEMY_EMBLEM = 1, 2
 local BLACK_LIST_FLOORS = 2
 
 local NO_LISTS = {groupMembers = true}
-local tellsSummons = g_session.getClientVersion() >= SUMMONS_TOLD_FROM
 
 local function lists() return storage.playerList or NO_LISTS end
 local function isListed(list, creatureName) return Ulvane.placeOfName(lists()[list] or {}, creatureName) ~= nil end
@@ -75,10 +72,7 @@ function distanceFromPlayer(position)
   return getDistanceBetween(pos(), position)
 end
 
--- A monster that is nobody's summon, as far as the game tells.
-function Ulvane.isWildMonster(creature)
-  return creature:isMonster() and not (tellsSummons and creature:getType() >= FIRST_SUMMON_TYPE)
-end
+function Ulvane.isWildMonster(creature) return CaveBot.isWildMonster(creature) end -- the route is loaded later
 
 -- Floors play no part in the distance.
 local function within(range, multifloor)

@@ -12,7 +12,7 @@ local Goto = CaveBot.Goto
 local function besideOptions() return {ignoreNonPathable = true, precision = 1} end
 local function canGetBeside(position) return findPath(pos(), position, REACH, besideOptions()) ~= nil end
 
--- One that is nobody's summon.
+-- A monster that is nobody's summon, as far as the game tells.
 function CaveBot.isWildMonster(creature)
   return creature:isMonster() and (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
 end

@@ -72,7 +72,7 @@ end)
 
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
 onContainerOpen(function(container, before)
-  if container:getContainerItem():getId() == waitingForLootBag then
+  if container:getContainerItem():getId() == waitingForLootBag and now <= waitTill then
     waitingForLootBag = nil
     container.isOpenForLoot = not before or before.isOpenForLoot -- else the player has opened it
     return
