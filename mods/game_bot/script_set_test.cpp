@@ -412,6 +412,9 @@ TEST_F(ScriptSetTest, ASetThatThePlayerHasNotChangedFollowsTheShippedOne) {
     updateSet("/shipped", "one");
     EXPECT_EQ(contents(), fmt::format("a.lua={0} added.lua=mine b.qnui={0} deep/new.lua={0} route.cfg=1 ", version));
   }
+  ship("4", {"common/a.lua", "one/b.qnui", "one/deep/new.lua", "one/added.lua"});
+  updateSet("/shipped", "one");
+  EXPECT_EQ(contents(), "a.lua=3 added.lua=mine b.qnui=3 deep/new.lua=3 route.cfg=1 ");
   ship("4", {"common/a.lua", "one/b.qnui", "one/deep/new.lua"});
   files.write("/bot/one/b.qnui", "mine");
   updateSet("/shipped", "one");

@@ -167,6 +167,10 @@ void updateSet(const std::string& shipped, const std::string& name) {
     if (!holds(copied, present) && !holds(note, present)) return;
     if (!files.contains(file)) outdated.push_back(file);
   }
+  // Nor is a script of his own replaced that has the name of a new one. The first copies do not tell all their names.
+  for (const auto& [file, content] : files)
+    if (const auto present = tree.read(folder + file); noted && isCode(file) && present && present != content)
+      if (!holds(copied, " " + file + "\n")) return;
   if (!disk.write(folder + kNote, copied)) return;
 
   // All are written before the first takes its place, so that a full disk leaves the old set.
