@@ -1,5 +1,6 @@
 #include "modules/client_entergame/account_entry.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
@@ -16,7 +17,8 @@ namespace qn::client_entergame {
 
 namespace {
 constexpr int kFirstWithService = 1281, kProtocolPort = 7171;
-}
+constexpr int kAfterRefusal = 60'000;  // before the next try to renew a session; once more of it after each
+}  // namespace
 
 AccountEntry::AccountEntry(LoginWindow& window) : window_(window) {}
 
@@ -59,6 +61,7 @@ void AccountEntry::begin(const LoginForm& form) {
   take(form);
   isTokenTried_ = false;
   refusedRenewals_ = 0;
+  renewsFrom_ = 0;
   loginState().authenticatorToken.clear();
   loginState().sessionKey.clear();
   if (session().isOnline()) return fail(tr("Cannot login while already in game."));
@@ -105,9 +108,8 @@ bool AccountEntry::hasService() const {
 void AccountEntry::ask() { hasService() ? askService() : askServer(); }
 
 void AccountEntry::renewSession() {
-  constexpr int kMostRefusals = 5;  // the password may have changed
   const bool needsPlayer = !loginState().authenticatorToken.empty();
-  if (!hasService() || needsPlayer || refusedRenewals_ >= kMostRefusals) return void(renewed());
+  if (!hasService() || needsPlayer || clockMillis() < renewsFrom_) return void(renewed());
   askService();
   isRenewal_ = true;
 }
@@ -183,7 +185,7 @@ void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
     if (const std::string key = answer.session.get("sessionkey").text(); !key.empty())
       loginState().sessionKey = key;
     else if (answer.code != HttpLoginAnswer::kUnreadable)
-      ++refusedRenewals_;
+      renewsFrom_ = clockMillis() + kAfterRefusal * refusedRenewals_++;  // the password may have changed
     return void(renewed());
   }
   if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();

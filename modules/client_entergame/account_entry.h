@@ -64,7 +64,8 @@ class AccountEntry : public Object {
   Ref<ProtocolLogin> server_;
   int service_ = 0;  // the request to a login service; 0: none
   bool isRenewal_ = false;
-  int refusedRenewals_ = 0;  // since the player has logged in
+  int refusedRenewals_ = 0;      // since the player has logged in
+  std::int64_t renewsFrom_ = 0;  // by the clock
   Boxes boxes_;
   Ref<MessageBox> waiting_, tokenDialog_;
 };

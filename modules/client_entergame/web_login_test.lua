@@ -85,11 +85,11 @@ assert(not isOnline() and logins() > before)
 world:setConditions({})
 assert(drive.waitFor(isOnline, 100000) and g_session.getLocalPlayer():getName() == name)
 
--- It does not go on for ever with a password that is wrong by now.
+-- With a password that is wrong by now, it asks less and less often.
 drive.pause(3000)
 world:setConditions({worldError = "Your session has ended.", loginError = "The password has changed."})
 world:drop(name)
 drive.pause(1000000)
 before = logins()
 drive.pause(1000000)
-assert(logins() == before)
+assert(logins() - before < 5, logins() - before)

@@ -13,7 +13,6 @@
 #include "modules/game_actionbar/slot_editor.h"
 #include "modules/game_actionbar/slot_keys.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/gamelib/players.h"
 
 namespace qn {
 
@@ -49,7 +48,6 @@ void ActionBars::onInit() {
 void ActionBars::onGameStart() {
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
-  keybind().presets().suggest(vocationName(baseVocation(session().localPlayer()->vocation())));
   Widget& panel = screen->rootPanel();
   if (!bars_ || !bars_->areIn(panel)) {
     end(bars_);

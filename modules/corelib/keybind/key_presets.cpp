@@ -60,6 +60,7 @@ void KeyPresets::load() {
   const std::string last = settings().read<std::string>(kCurrent).value_or("");
   current_ = has(last) ? last : names().front();
   settings().setDefault(kNames, toValue(names()));
+  settings().setDefault(kCurrent, current_);
 }
 
 std::vector<std::string> KeyPresets::names() const {
@@ -166,21 +167,11 @@ bool KeyPresets::remove(const std::string& name) {
 }
 
 bool KeyPresets::select(const std::string& name) {
-  if (!has(name)) return false;
-  const bool isSame = name == current_;
+  if (name == current_ || !has(name)) return false;
   makeCurrent(name);
-  if (isSame) return false;
   changed();
   selected(current_);
   return true;
-}
-
-void KeyPresets::suggest(const std::string& name) {
-  const std::string wanted = has(name) ? name : names().front();
-  if (settings().has(kCurrent) || wanted == current_) return;
-  current_ = wanted;
-  changed();
-  selected(current_);
 }
 
 std::optional<ActionKeys> KeyPresets::keys(const std::string& preset, const std::string& action) {
@@ -201,7 +192,6 @@ void KeyPresets::keepListed(const std::string& preset) {
 
 void KeyPresets::keysChanged(const std::string& preset) {
   keepListed(preset);
-  settings().setDefault(kCurrent, current_);
   if (preset == current_) changed();
 }
 

@@ -37,8 +37,6 @@ class KeyPresets {
   bool rename(const std::string& from, const std::string& to);
   bool remove(const std::string& name);
   bool select(const std::string& name);
-  /// This one, or the first, as long as the player has neither chosen a preset nor changed keys.
-  void suggest(const std::string& name);
 
   /// None where the action has its default keys. The preset is one of those above; actions go by their index.
   std::optional<ActionKeys> keys(const std::string& preset, const std::string& action);

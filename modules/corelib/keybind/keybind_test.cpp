@@ -124,25 +124,6 @@ TEST_F(KeybindTest, PresetsOfAnotherClientStay) {
   EXPECT_EQ(later.current(), inUse);
 }
 
-TEST_F(KeybindTest, WhoHasChosenNoPresetHasTheSuggestedOne) {
-  settings().clear();
-  KeyPresets first;
-  for (const auto& [vocation, preset] : {std::pair("Knight", "Knight"), {"Monk", "Monk"}, {"None", "Druid"}}) {
-    first.suggest(vocation);
-    EXPECT_EQ(first.current(), preset);
-  }
-  first.select("Knight");
-  KeyPresets later;
-  later.suggest("Monk");
-  EXPECT_EQ(later.current(), "Knight");
-
-  settings().clear();
-  KeyPresets changed;
-  changed.setKeys("Druid", "Misc_Mute", {{"F1", ""}, {}});
-  changed.suggest("Knight");
-  EXPECT_EQ(changed.current(), "Druid");
-}
-
 TEST_F(KeybindTest, PresetNamesAreNeverPaths) {
   auto& presets = keybind().presets();
   const std::string escape = "../../config", file = "/controls/keybinds/%2E.%2F..%2Fconfig.qnml";

@@ -9,7 +9,6 @@ end
 local function say(word) return function() heard = heard .. word end end
 
 drive.enterGame()
-Keybind.selectPreset("Druid")
 Keybind.setChatMode(CHAT_MODE.ON)
 Keybind.new("Test", "Ring", {[CHAT_MODE.ON] = "ctrl+alt+1", [CHAT_MODE.OFF] = "Ctrl+Alt+2"}, "")
 Keybind.bind("Test", "Ring", {{type = KEY_DOWN, callback = say("down")}, {type = KEY_PRESS, callback = say("!")}})
