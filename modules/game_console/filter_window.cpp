@@ -6,24 +6,31 @@ namespace qn::game_console {
 
 namespace {
 
-constexpr std::pair<const char*, bool TalkFilter::*> kBoxes[] = {
-    {"checkboxUseIgnoreList", &TalkFilter::useIgnoreList},
-    {"checkboxUseWhiteList", &TalkFilter::useWhiteList},
-    {"checkboxIgnorePrivateMessages", &TalkFilter::privateMessages},
-    {"checkboxIgnoreYelling", &TalkFilter::yelling},
-    {"checkboxAllowVIPs", &TalkFilter::allowVIPs}};
+constexpr const char *kUseIgnoreList = "checkboxUseIgnoreList", *kUseWhiteList = "checkboxUseWhiteList";
+
+struct Box {
+  const char* id;
+  bool TalkFilter::*member;
+  const char* needed = nullptr;  // the box without which it does nothing
+};
+constexpr Box kBoxes[] = {{kUseIgnoreList, &TalkFilter::useIgnoreList},
+                          {kUseWhiteList, &TalkFilter::useWhiteList},
+                          {"checkboxIgnorePrivateMessages", &TalkFilter::privateMessages, kUseIgnoreList},
+                          {"checkboxIgnoreYelling", &TalkFilter::yelling, kUseIgnoreList},
+                          {"checkboxAllowVIPs", &TalkFilter::allowVIPs, kUseWhiteList}};
 
 }  // namespace
 
 /// A list of names and the ids of its controls.
 struct FilterWindow::Column {
   NameList TalkFilter::*names;
-  const char *list, *field, *add, *remove;
+  const char *use, *list, *field, *add, *remove;
 };
 
 const FilterWindow::Column FilterWindow::kColumns[2] = {
-    {&TalkFilter::ignored, "ignoreList", "ignoreNameEdit", "buttonIgnoreAdd", "buttonIgnoreRemove"},
-    {&TalkFilter::whitelisted, "whiteList", "whitelistNameEdit", "buttonWhitelistAdd", "buttonWhitelistRemove"}};
+    {&TalkFilter::ignored, kUseIgnoreList, "ignoreList", "ignoreNameEdit", "buttonIgnoreAdd", "buttonIgnoreRemove"},
+    {&TalkFilter::whitelisted, kUseWhiteList, "whiteList", "whitelistNameEdit", "buttonWhitelistAdd",
+     "buttonWhitelistRemove"}};
 
 void FilterWindow::open() {
   if (window_.get()) return window_.get()->focus();
@@ -32,7 +39,14 @@ void FilterWindow::open() {
     for (const Column& column : kColumns)
       if (window_.get()->find(column.field).hasKeys()) addName(column);
   });
-  for (const auto& [id, member] : kBoxes) window.find(id).setChecked(draft_.*member);
+  for (const auto& [id, member, needed] : kBoxes) {
+    Widget& box = window.find(id);
+    box.setChecked(draft_.*member);
+    if (!needed) continue;
+    connect(owner_, box.checkChanged, [&use = window.find(needed)](bool on) {
+      if (on) use.setChecked(true);
+    });
+  }
   for (const Column& column : kColumns) {
     auto& list = window.find<ListView>(column.list);
     Widget& remove = window.find(column.remove);
@@ -57,6 +71,7 @@ void FilterWindow::addName(const Column& column) {
   NameList& names = draft_.*column.names;
   if (!names.add(std::string(trim(field.text())))) return;
   field.setText({});
+  window_.get()->find(column.use).setChecked(true);
   showNames(column);
   window_.get()->find<ListView>(column.list).scrollTo(names.names().size() - 1);
 }
@@ -67,11 +82,11 @@ void FilterWindow::removeName(const Column& column) {
 }
 
 void FilterWindow::save() {
+  for (const Column& column : kColumns) addName(column);  // which was typed, but not added
   // Who was ignored from a menu meanwhile stays ignored.
-  for (const auto& [id, member] : kBoxes)
+  for (const auto& [id, member, needed] : kBoxes)
     if (const bool on = window_.get()->find(id).isChecked(); on != opened_.*member) filter_.*member = on;
   for (const Column& column : kColumns) {
-    addName(column);  // which was typed, but not added
     const NameList &before = opened_.*column.names, &now = draft_.*column.names;
     for (const std::string& name : before.names())
       if (!now.has(name)) (filter_.*column.names).remove(name);

@@ -64,8 +64,13 @@ mira.send("talk", {text = "Do you hear me?"})
 drive.pause()
 assert(lastLine():match("Hello, Rowan!$"))
 drive.click("ignoreButton")
-assert(drive.find("checkboxUseIgnoreList"):isChecked())
-send("Joss")
+local useList = drive.find("checkboxUseIgnoreList")
+assert(useList:isChecked())
+for _, act in ipairs({function() send("Joss") end, function() drive.click("checkboxIgnoreYelling") end}) do
+  drive.click(useList)
+  act()
+  assert(useList:isChecked(), "he chooses whom he ignores, and ignores nobody")
+end
 drive.click("whitelistNameEdit")
 drive.write("Tam")
 drive.click("checkboxAllowVIPs")
@@ -75,7 +80,7 @@ drive.click("buttonIgnoreRemove")
 assert(not console.isWhitelisted("Tam"))
 console.addIgnoredPlayer("Wren")
 drive.click("buttonSave")
-assert(table.concat(console.getIgnoredPlayers(), ",") == "Mira,Wren")
+assert(table.concat(console.getIgnoredPlayers(), ",") == "Mira,Wren" and console.isUsingWhiteList())
 
 -- A citizen's keywords
 local here = {x = 1100, y = 1080, z = player:getPosition().z} -- around which he strolls

@@ -87,14 +87,20 @@ class LocateOptions : public Controller {
       for (Widget* control : findWidgets("#groups *"))
         control->setEnabled(choice_->selectedWidget() == &ui().find("allowOnlyCheckBox"));
     });
+    for (const auto& [list, box] : {std::pair("charWhiteListTextEdit", "charWhiteListCheckBox"),
+                                    std::pair("guildWhiteListTextEdit", "guildWhiteListCheckBox")})
+      connect(this, ui().find(list).textChanged,
+              [&use = ui().find(box)](const std::string& now, const std::string& before) {
+                if (namesIn(now).size() > namesIn(before).size()) use.setChecked(true);
+              });
     fill();
   }
 
   void fill() {
     choice_->selectWidget(&ui().find(known_.allowAll ? "allowAllCheckBox" : "allowOnlyCheckBox"));
-    for (const auto& [id, field] : kBoxes) ui().find(id).setChecked(known_.*field);
     ui().find("charWhiteListTextEdit").setText(join(known_.characterWhiteList, "\n"));
     ui().find("guildWhiteListTextEdit").setText(join(known_.guildWhiteList, "\n"));
+    for (const auto& [id, field] : kBoxes) ui().find(id).setChecked(known_.*field);  // last: new names tick theirs
   }
 
   Options known_;  // as last heard or sent
