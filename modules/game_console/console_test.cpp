@@ -71,7 +71,7 @@ TEST(NpcLines, HaveNoMarkupButKeywords) {
   const ColoredText marked = withKeywords("A { town , red}, [text-event]b[/text-event] {}{x{y} {open", false);
   EXPECT_EQ(marked.text, "A town, [text-event]b[/text-event] x{y {open");
   EXPECT_EQ(marked.events, (std::vector<std::pair<std::size_t, std::size_t>>{{2, 4}, {35, 3}}));
-  EXPECT_EQ(statementOf("09:05 Mira [8]: he said: go: "), "go: ");
+  EXPECT_EQ(statementOf("09:05 Mira [8]: he said: go: "), "he said: go: ");
   EXPECT_EQ(statementOf("09:05 Welcome"), "");
 }
 

@@ -49,9 +49,9 @@ std::string withSpeaker(std::string_view name, int level, std::string_view text)
 }
 
 std::string statementOf(std::string_view line) {
-  for (std::size_t start = line.size(); start-- > 2;)
-    if (line[start - 2] == ':' && kBlanks.find(line[start - 1]) != kBlanks.npos) return std::string(line.substr(start));
-  return {};
+  constexpr std::string_view kBehindSpeaker = ": ";  // as withSpeaker writes it; the time has no blank behind its colon
+  const std::size_t end = line.find(kBehindSpeaker);
+  return end == line.npos ? "" : std::string(line.substr(end + kBehindSpeaker.size()));
 }
 
 ColoredText withKeywords(std::string_view text, bool underlined, Color color) {
