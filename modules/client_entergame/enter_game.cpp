@@ -170,13 +170,20 @@ class EnterGameModule final : public EnterGame {
   }
 
   void showCharacters(const AccountCharacters& arrived) {
-    const LoginState& state = loginState();
     characters_->create(arrived);
-
-    if (!showsDailyMessage_ || state.motdNumber == 0 || state.motdNumber == settings().get("motd", 0))
-      return world_->showList();
-    settings().set("motd", state.motdNumber);
+    if (!showsDailyMessage_ || !isDailyMessageNew()) return world_->showList();
     dailyMessage_ = &showDailyMessage([this] { world_->showList(); });
+  }
+
+  /// Each server counts its own messages. The one that has arrived is known from now on.
+  static bool isDailyMessageNew() {
+    LoginState& state = loginState();
+    const int number = std::exchange(state.motdNumber, 0);  // the next server may have no message
+    if (number == 0) return false;
+    const std::string server = fmt::format("{}:{}", state.host, state.port);
+    const Value known = settings().value("motd");  // one number for all servers, if an older client has stored it
+    settings().merge("motd", {{server, number}});
+    return number != (known.isRecord() ? known.record().get(server) : known).whole();
   }
 
   MessageBox& showDailyMessage(std::function<void()> then) {

@@ -51,6 +51,19 @@ assert(drive.waitFor("enterGame"))
 drive.press("Enter")
 assert(drive.waitFor("charactersWindow"))
 
+-- Another server counts its own messages.
+for _, each in ipairs({{"localhost", "7\nNo shouting here.", true}, {"127.0.0.1", "", false}}) do
+  local host, message, isShown = unpack(each)
+  drive.press("Escape")
+  world:setConditions({motd = message})
+  field("serverHostTextEdit"):setText(host)
+  field("accountNameTextEdit"):setText("practice")
+  field("accountPasswordTextEdit"):setText("practice")
+  drive.press("Enter")
+  if isShown then answer("Message of the day", "shouting") end
+  assert(drive.waitFor("charactersWindow"))
+end
+
 -- Another language
 for _, language in ipairs({"de", "en"}) do
   modules.client_locales.selectFirstLocale(language)
