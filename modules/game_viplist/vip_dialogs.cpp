@@ -1,6 +1,7 @@
 // The windows that add and edit friends and groups.
 
 #include "engine/base/text.h"
+#include "engine/system/settings.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -77,8 +78,10 @@ void VipList::createEditGroupWindow(const std::string& name, std::uint8_t id) {
 }
 
 void VipList::createEditWindow(std::uint32_t id) {
+  if (editWindow_) return;
+  settings().mergeFromDisk();  // he may have been edited in another client
   const Friend* entry = friends_.find(id);
-  if (editWindow_ || !entry) return;
+  if (!entry) return;
   const Ref<Widget> dialog = openLayoutModal("editvip");
   if (!dialog) return;
   editWindow_ = dialog;

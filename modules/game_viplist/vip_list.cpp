@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* kNode = "VipList";
 constexpr int kIconSize = 12, kLastIcon = 10, kLeastContentHeight = 38;
-constexpr std::size_t kLongGroupName = 18;
+constexpr std::size_t kLongName = 18;
 
 const Value& stored(const char* key) { return settings().node(kNode).get(key); }
 void store(const char* key, Value value) { settings().merge(kNode, {{key, std::move(value)}}); }
@@ -37,6 +37,12 @@ Color colorOf(VipState state) {
                                       : Color{0xf7, 0x5f, 0x5f};
 }
 
+/// A long name may be cut, so it stands above the note.
+Value tooltipFor(const std::string& name, const std::string& note) {
+  if (name.size() < kLongName) return note.empty() ? Value() : Value(note);
+  return note.empty() ? name : name + "\n" + note;
+}
+
 void fillRow(Widget& widget, const Row& row) {
   Widget &icon = widget.find("icon"), &heading = widget.find("group");
   icon.setVisible(row.entry != nullptr);
@@ -46,14 +52,14 @@ void fillRow(Widget& widget, const Row& row) {
     widget.setId(row.group->id ? fmt::format("group-{}", row.group->id) : "group");
     widget.setText("");
     heading.setText(row.group->id ? name : tr("No group"));
-    widget.setTooltip(name.size() >= kLongGroupName ? Value(name) : Value());
+    widget.setTooltip(tooltipFor(name, ""));
     return;
   }
   const Friend& entry = *row.entry;
   widget.setId(fmt::format("vip{}", entry.playerId));
   widget.setText(entry.playerName);
   widget.change(&ComputedStyle::color, colorOf(entry.vipState));
-  widget.setTooltip(entry.vipDesc.empty() ? Value() : Value(entry.vipDesc));
+  widget.setTooltip(tooltipFor(entry.playerName, entry.vipDesc));
   widget.setField("vipState", toValue(entry.vipState));
   widget.setField("iconId", entry.icon);
   widget.setField("notifyLogin", entry.hasNotify);
@@ -146,6 +152,7 @@ void VipList::onInit() {
   connect(this, Session::heard<event::VipStateChange>(),
           [this](const event::VipStateChange& change) { changeState(change); });
   connect(this, Session::heard<event::VipGroupChange>(), [this] { showRowsSoon(); });
+  connect(this, settings().othersChanged, [this] { refresh(); });
 }
 
 void VipList::onGameStart() { refresh(); }
@@ -201,11 +208,13 @@ void VipList::saveEdit(const Friend& edited) {
     edit.groups = edited.vipGroups;
     session().send(edit);
   } else {
+    // Defaults are left out: they would replace what another client has chosen meanwhile.
+    Record details;
+    if (!edited.vipDesc.empty()) details.set("description", edited.vipDesc);
+    if (edited.icon > 0) details.set("iconId", edited.icon);
+    if (edited.hasNotify) details.set("notifyLogin", true);
     Record all = stored("VipInfo").record();
-    all.remove(edited.playerName);
-    if (edited.hasNotify || !edited.vipDesc.empty() || edited.icon > 0)
-      all.set(edited.playerName,
-              Record{{"description", edited.vipDesc}, {"iconId", edited.icon}, {"notifyLogin", edited.hasNotify}});
+    details.isEmpty() ? void(all.remove(edited.playerName)) : all.set(edited.playerName, std::move(details));
     store("VipInfo", std::move(all));
   }
   friends_.put(edited);

@@ -22,7 +22,7 @@ end
 if drive.restarted then
   expect("Tam Mira")
   local tam = drive.findText("Tam", window)
-  assert(tam.iconId == 5 and tam.notifyLogin and tam.tooltip == "owes me gold")
+  assert(tam.iconId == 5 and tam.notifyLogin and tam.tooltip == (version == 860 and "has paid" or "owes me gold"))
   return
 end
 
@@ -37,10 +37,15 @@ expect("Mira Tam Wren")
 drive.send("onAddVip", {id = 5000, name = "TAM", state = 0, description = "", icon = 0, notify = false, groups = {}})
 expect("Mira TAM Tam Wren")
 menu("TAM", "Remove TAM")
+local long = "Maximilian Brandenburg Weston"
+drive.send("onAddVip", {id = 5001, name = long, state = 0, description = "", icon = 0, notify = false, groups = {}})
+drive.pause()
+assert(drive.findText(long, window).tooltip == long, "nothing tells the rest of a name that is cut")
+menu(long, "Remove " .. long)
 
 -- Tam comes while he is being edited.
 menu("Tam", "Edit Tam")
-drive.click("icon5")
+drive.click(version == 860 and "icon4" or "icon5")
 drive.click("checkBoxNotify")
 drive.write("owes me gold")
 local tam = drive.join("Tam")
@@ -60,7 +65,14 @@ menu("Wren", "Remove Wren")
 menu(nil, "Sort by type")
 expect("Tam Mira")
 
-if version == 1525 then
+if version == 860 then
+  -- Another client changes the note, and this one then only the icon.
+  g_settings.save()
+  g_files.write("/config.qnml", (g_files.read("/config.qnml"):gsub("owes me gold", "has paid")))
+  menu("Tam", "Edit Tam")
+  drive.click("icon5")
+  drive.press("Enter")
+else
   menu(nil, "Add new group")
   drive.write("Hunters")
   drive.press("Enter")
