@@ -191,6 +191,7 @@ class TextWindows : public Controller {
       if (sent_ == draft) drafts_.drop(std::exchange(sent_, {}));
       drafts_.keep(edit, draft);
       edit.moveCursorToEnd();
+      edit.setScrollOffset({});  // he reads before he writes
     } else {
       edit.setPassedKeys({"Enter"});
       connect(this, window->enterPressed, close);

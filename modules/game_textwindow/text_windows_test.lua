@@ -39,6 +39,16 @@ mira.send("use", drive.requests("use")[1])
 local letter = mira.heard("onGameEditText")[1]
 assert(letter.text == "Dear Mira,\ncome!" and letter.writer == "Rowan" and letter.time ~= "")
 
+-- A long one is read from its beginning, and continued at its end.
+drive.send("onGameEditText", {id = 1, itemId = 2814, maxLength = 500, text = ("line\n"):rep(40), writer = "Mira", time = ""})
+drive.pause()
+local long = drive.find("textWindow").text
+assert(long:getTextScrollOffset().y == 0)
+drive.write("P.S.")
+assert(long:getText():find("line\nP.S.$") and long:getTextScrollOffset().y > 0)
+drive.press("Escape")
+drive.clickText("No")
+
 -- One that is full can only be read.
 letter.maxLength = #letter.text
 drive.send("onGameEditText", letter)
