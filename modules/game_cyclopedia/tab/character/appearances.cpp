@@ -52,9 +52,8 @@ void setUpAppearances(Widget& page) {
   filters->selectWidget(filters->firstWidget());
   connect(&page, filters->selectionChanged, [&page, owned] { reloadCharacterAppearances(page, *owned); });
   connect(&page, Session::heard<event::CharacterAppearances>(),
-          [&page, owned, filters](const event::CharacterAppearances& answer) {
+          [&page, owned](const event::CharacterAppearances& answer) {
             *owned = answer;
-            filters->selectWidget(filters->firstWidget());
             reloadCharacterAppearances(page, *owned);
           });
 }

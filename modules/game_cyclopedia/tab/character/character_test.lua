@@ -78,6 +78,9 @@ drive.clickText("Appearances")
 assert(shows("Citizen"))
 drive.clickText("Familiars")
 assert(shows("Ember") and not shows("Citizen"))
+drive.clickText("Appearances")  -- asks anew
+drive.pause()
+assert(shows("Ember"), "the answer has chosen other appearances")
 world:moveTo("Rowan", {x = 1100, y = 1080, z = 7})  -- the priest never strays out of earshot
 g_session.talk("hi")
 g_session.talk("bless")
