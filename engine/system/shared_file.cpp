@@ -15,7 +15,7 @@ namespace qn {
 
 namespace {
 
-constexpr std::int64_t kSaveAfterMs = 3000;
+constexpr int kSaveAfterMs = 3000, kTryAgainAfterMs = 60'000;
 constexpr std::size_t kLargestFile = 100 << 20;
 
 std::set<SharedFile*>& livingFiles() {
@@ -152,12 +152,14 @@ bool SharedFile::mergeFromDisk() {
   return isChanged;
 }
 
-void SharedFile::saveSoon() const {
+void SharedFile::saveSoon() const { saveAfter(kSaveAfterMs); }
+
+void SharedFile::saveAfter(int ms) const {
   if (saving_) return;
   // The module whose code made the change may be gone by then.
   CodeOwnerScope nobody(nullptr);
   saving_ = scheduleEvent(
-      owner(), [self = const_cast<SharedFile*>(this)] { self->saveInBackground(); }, kSaveAfterMs);
+      owner(), [self = const_cast<SharedFile*>(this)] { self->saveInBackground(); }, ms);
 }
 
 bool SharedFile::save() {
@@ -202,7 +204,7 @@ bool SharedFile::note(Result result, Value written) {
     return false;
   }
   if (result.failure) {
-    // The next change, or the end of the program, tries again.
+    saveAfter(kTryAgainAfterMs);  // the disk may have room again
     reportWriteFailure(Files::the().written().placeOf(path_), result.failure);
     return false;
   }

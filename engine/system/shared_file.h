@@ -85,6 +85,7 @@ class SharedFile {
   static Result write(const Job& job);
 
   void read() const;
+  void saveAfter(int ms) const;
   bool setAside(const std::string& path, const std::string& damage) const;
   void saveInBackground();
   void finishWriting();

@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
@@ -84,8 +85,11 @@ class Client : public Controller {
            login();
          });
   }
+  /// Files that cannot be written are tried again every minute. So a refusal after a longer while is another one.
   void tellOfDisk(const std::string& reason) {
-    if (std::exchange(isToldOfDisk_, true)) return;
+    constexpr int kStaysKnownMs = 5 * 60'000;
+    const std::int64_t now = clockMillis();
+    if (std::exchange(diskKnownUntil_, now + kStaysKnownMs) > now) return;
     addEvent(this, [this, reason] {
       tell(tr("Error"),
            tr("Your settings and files cannot be saved: %s.\nWhat was saved before is still there.", reason));
@@ -117,7 +121,8 @@ class Client : public Controller {
 
   std::string anthem_ = "/sounds/startup";
   // They outlive a change of language.
-  static inline bool isGreeted_ = false, isToldOfDisk_ = false, isToldOfDamage_ = false;
+  static inline bool isGreeted_ = false, isToldOfDamage_ = false;
+  static inline std::int64_t diskKnownUntil_ = 0;
 };
 
 Class& Client::type() {

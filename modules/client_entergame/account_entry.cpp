@@ -18,9 +18,10 @@ namespace qn::client_entergame {
 namespace {
 constexpr int kFirstWithService = 1281, kProtocolPort = 7171;
 constexpr int kAfterRefusal = 60'000;  // before the next try to renew a session; once more of it after each
+constexpr int kLongestPause = 5 * kAfterRefusal;
 }  // namespace
 
-AccountEntry::AccountEntry(LoginWindow& window) : window_(window) {}
+AccountEntry::AccountEntry(LoginWindow& window) : window_(window), form_(window.form()) {}
 
 void AccountEntry::destroy() {
   endAttempt();
@@ -182,10 +183,12 @@ void AccountEntry::takeAnswer(int request, const HttpLoginAnswer& answer) {
   if (request == 0 || request != service_) return;
   if (isRenewal_) {
     endAttempt();
-    if (const std::string key = answer.session.get("sessionkey").text(); !key.empty())
+    if (const std::string key = answer.session.get("sessionkey").text(); !key.empty()) {
       loginState().sessionKey = key;
-    else if (answer.code != HttpLoginAnswer::kUnreadable)
-      renewsFrom_ = clockMillis() + kAfterRefusal * refusedRenewals_++;  // the password may have changed
+      refusedRenewals_ = 0;
+    } else if (answer.code != HttpLoginAnswer::kUnreadable) {
+      renewsFrom_ = clockMillis() + std::min(kAfterRefusal * refusedRenewals_++, kLongestPause);
+    }
     return void(renewed());
   }
   if (answer.code == HttpLoginAnswer::kTokenWanted) return askForToken();

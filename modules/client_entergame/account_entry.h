@@ -59,12 +59,12 @@ class AccountEntry : public Object {
   void receive(AccountCharacters characters);
 
   LoginWindow& window_;
-  LoginForm form_;  // of the present attempt
+  LoginForm form_;  // of the last attempt; before the first, what the window says
   bool isRegistration_ = false, isTokenTried_ = false, isInstalling_ = false;
   Ref<ProtocolLogin> server_;
   int service_ = 0;  // the request to a login service; 0: none
   bool isRenewal_ = false;
-  int refusedRenewals_ = 0;      // since the player has logged in
+  int refusedRenewals_ = 0;      // since the last login: the password may have changed
   std::int64_t renewsFrom_ = 0;  // by the clock
   Boxes boxes_;
   Ref<MessageBox> waiting_, tokenDialog_;

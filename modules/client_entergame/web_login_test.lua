@@ -76,6 +76,7 @@ assert(drive.waitFor("charactersWindow"))
 drive.press("Enter")
 assert(drive.waitFor(isOnline))
 local name, before = g_session.getLocalPlayer():getName(), logins()
+modules.client_locales.selectFirstLocale("de")  -- makes the login anew
 drive.pause(3000)  -- a game that ends right after a logout is not entered again
 local starting = "The server is starting."
 world:setConditions({worldError = starting, loginError = starting})

@@ -106,6 +106,7 @@ void WorldEntry::enter() {
 }
 
 void WorldEntry::enterAgain() {
+  if (!played_) played_ = list_.chosen();  // the modules were reloaded in a game
   if (!played_) return enter();
   cancel(reconnection_);
   list_.hide();
@@ -137,6 +138,7 @@ void WorldEntry::clearScreen() {
 
 void WorldEntry::connectTo(const CharacterEntry& character) {
   clearScreen();
+  loggedOut_ = 0;  // he wants to be in the game again
   played_ = character;
   settings().set("last-used-character", character.name);
   settings().set("last-used-world", character.worldName);
@@ -210,6 +212,7 @@ void WorldEntry::waitInLine(const std::string& message, int seconds) {
       this,
       [this] {
         closeBoxes();
+        tries_ = 1;  // nobody may be there to hear of a refusal
         enterAgain();
       },
       seconds * 1000);

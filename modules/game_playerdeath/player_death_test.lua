@@ -59,6 +59,14 @@ for _, meanwhile in ipairs({function() end, function() drive.clickText("Ok", "de
   assert(isBackOnce())
 end
 
+-- Also when the world takes nobody at first.
+die()
+world:setConditions({worldError = "The game is starting up."})
+drive.pause(10000)
+assert(not g_session.isOnline())
+world:setConditions({})
+assert(drive.waitFor(g_session.isOnline, 30000))
+
 -- And none against his will.
 die()
 drive.press("Escape")
