@@ -42,7 +42,7 @@ void keep(Widget& widget, Name kind, Value tooltip) {
 bool isCut(const Widget& line) {
   if (const auto* label = dynamic_cast<const TitleLabel*>(&line)) return label->isCut();
   return !line.text().empty() && !dynamic_cast<const TextView*>(&line) &&
-         line.textSize().width > line.paddingRect().width;
+         line.textSize().width + std::abs(line.looks().textOffset.x) > line.paddingRect().width;
 }
 
 std::vector<TooltipEntry> entriesOf(const Value& special) {
