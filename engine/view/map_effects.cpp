@@ -20,7 +20,7 @@ constexpr int kRise = 1000;
 constexpr int kReading = 3000, kReadingEach = 60;  // for any text, and more for each letter
 
 constexpr double kMostLinesUp = 8;  // where a rising text starts
-constexpr int kSpeechWidth = 260;
+constexpr int kLongestLine = 260, kShortestLine = 60;  // of speech
 constexpr std::size_t kMostLines = 9;  // of one speaker, with his name
 
 /// What speech of a kind looks like: in which words it is introduced, and its colour.
@@ -124,9 +124,15 @@ TextLayout MapEffects::Speech::textFrom(std::size_t line) const {
   const Voice& voice = voiceOf(mode);
   std::string said = *voice.says && !speaker.empty() ? tr(voice.says, speaker) : "";
   for (; line < lines.size(); ++line) said += (said.empty() ? "" : "\n") + lines[line].first;
-  TextLayout laidOut(std::move(said), Font::named("bold"), kSpeechWidth);
+  TextLayout laidOut(std::move(said), Font::named("bold"), MapEffects::the().lineWidth_);
   laidOut.alignLines(0.5);
   return laidOut;
+}
+
+void MapEffects::setSpeechRoom(int width) {
+  width = std::clamp(width, kShortestLine, kLongestLine);
+  if (std::exchange(lineWidth_, width) == width) return;
+  for (Speech& speech : speeches_) speech.text = speech.textFrom(0);
 }
 
 void MapEffects::clearTexts() {

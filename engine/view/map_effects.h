@@ -51,6 +51,8 @@ class MapEffects : public Object {
   /// Stands over the square as long as it takes to read; more from the same speaker comes below it.
   void showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
                   std::optional<Color> color = {});
+  /// Lines are broken so that they are no wider than this.
+  void setSpeechRoom(int width);
   void clearTexts();
   void clear();
 
@@ -75,6 +77,7 @@ class MapEffects : public Object {
   std::vector<RisingText> rising_;
   std::vector<Speech> speeches_;
   int said_ = 0;  // lines so far
+  int lineWidth_ = 260;
 };
 
 }  // namespace qn

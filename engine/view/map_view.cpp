@@ -9,6 +9,7 @@
 #include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/view/free_place.h"
+#include "engine/view/map_options.h"
 #include "engine/view/visible_floors.h"
 
 namespace qn {
@@ -305,12 +306,12 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
 }
 
 Rect MapView::characterRect() const {
-  constexpr int kPlate = 20;
   const CameraView aim = this->aim();
   if (aim.area.isEmpty()) return {};
+  const int plate = static_cast<int>(20 * MapOptions::the().creatureScale);
   const Point middle = aim.area.center();
   const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel()));
-  return {middle.x - side / 2, middle.y - side / 2 - kPlate, side, side + kPlate};
+  return {middle.x - side / 2, middle.y - side / 2 - plate, side, side + plate};
 }
 
 void MapView::onHoverChange(bool hovered) {

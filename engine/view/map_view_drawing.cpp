@@ -286,12 +286,29 @@ void MapView::composeTexts(std::int64_t now) {
   }
 }
 
+namespace {
+/// What windows at its sides leave of the map.
+int widthBetween(const std::vector<Rect>& covers, const Rect& map) {
+  int left = map.x, right = map.right();
+  for (const Rect& cover : covers) {
+    if (!cover.intersects(map) || cover.width > map.width / 2) continue;
+    if (cover.x <= map.x) left = std::max(left, cover.right());
+    if (cover.right() >= map.right()) right = std::min(right, cover.x);
+  }
+  return right - left;
+}
+}  // namespace
+
 void MapView::composeSpeech() {
   Painter painter(texts_);
   painter.setClip(rect());
   const double scale = MapOptions::the().speechScale;
   const int margin = static_cast<int>(4 * scale);
+  const int overName = static_cast<int>(26 * MapOptions::the().creatureScale);
   const Rect map = aim_.area;
+  std::vector<Rect> taken = messages_;
+  addCovers(Cover::Solid, taken);
+  MapEffects::the().setSpeechRoom(static_cast<int>((widthBetween(taken, map) - 2 * margin) / scale));
   const auto sizeOf = [&](const TextLayout& text) {
     return Size{static_cast<int>(text.size().width * scale) + 2 * margin,
                 static_cast<int>(text.size().height * scale) + margin};
@@ -319,8 +336,6 @@ void MapView::composeSpeech() {
     }
   }
 
-  std::vector<Rect> taken = messages_;
-  addCovers(Cover::Solid, taken);
   // Words that he walks under stay, and make room for him where he stops.
   const std::int64_t now = clockMillis();
   if (followed_ && followed_->isWalking()) standsFrom_ = now + kBetweenSteps;
@@ -339,7 +354,7 @@ void MapView::composeSpeech() {
       // Over the speaker's name, and not beyond the picture's edge.
       const auto findPlace = [&](const std::vector<Rect>& clearOf, int farthest) {
         const Size size = sizeOf(text);
-        Rect wanted = placeAt({square.center().x, square.y - 26 + margin}, size);
+        Rect wanted = placeAt({square.center().x, square.y - overName + margin}, size);
         wanted.x = std::max(std::min(wanted.x, map.right() - size.width), map.x);
         wanted.y = std::max(wanted.y, map.y + margin);
         place = freePlace(wanted, clearOf, farthest);
@@ -359,7 +374,7 @@ void MapView::composeSpeech() {
       if (!place) continue;
       // One that has lost lines, or had no room over the speaker at the picture's edge, goes on looking for a better
       // one.
-      const bool isAtEdge = placeAt({square.center().x, square.y - 26 + margin}, sizeOf(text)).y < map.y;
+      const bool isAtEdge = placeAt({square.center().x, square.y - overName + margin}, sizeOf(text)).y < map.y;
       if (text.text() == speech.text.text() && !isAtEdge)
         speechPlaces_[speech.newest] = Point{place->x + place->width / 2, place->bottom()} - square.position();
     }

@@ -8,6 +8,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/saved_windows.h"
 #include "engine/toolkit/library/splitter.h"
@@ -141,9 +142,12 @@ void GameInterface::onInit() {
   logoutPrompts_ = std::make_unique<LogoutPrompts>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
+  const auto isSeenThrough = [this](const Widget& panel) {
+    return &panel == &mapPanel() || dynamic_cast<const MiniWindowContainer*>(&panel);
+  };
   for (const Ref<Widget>& panel : rootPanel().children())
-    if (panel.get() != &mapPanel()) mapPanel().keepTextsOff(*panel);
-  // So do windows that float over the screen, also those that come later.
+    if (!isSeenThrough(*panel)) mapPanel().keepTextsOff(*panel);
+  // So do windows, in the columns and over the screen, also those that come later.
   for (const Ref<Widget>& window : root().children())
     if (dynamic_cast<WindowWidget*>(window.get())) mapPanel().keepTextsOff(*window);
   connectEvery(this, static_cast<decltype(Widget::setUp) WindowWidget::*>(&Widget::setUp),
@@ -152,6 +156,12 @@ void GameInterface::onInit() {
   MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
     return &columns_->columnFor(window, isAsked);
   };
+  Widget& room = rootPanel().find("roomOfWindows");
+  MiniWindow::room = Weak<Widget>(&room);
+  connect(this, room.geometryChanged, [this](const Rect& now, const Rect& before) {
+    for (const Ref<Widget>& child : std::vector(rootPanel().children()))
+      if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->followRoom(now, before);
+  });
   SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
 
   // Connected first: other modules then find the screen ready at a game's start, and hidden at its end.

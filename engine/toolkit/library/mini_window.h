@@ -54,6 +54,8 @@ class MiniWindow : public WindowWidget {
   void setParent(Widget* parent, bool dontSave);
   /// The column that it stands in, or none.
   MiniWindowContainer* column() const;
+  /// The room of those that float, between the columns: the game screen sets this.
+  static inline Weak<Widget> room;
   /// Its own column while another one has taken it in, which has room for it; else none.
   MiniWindowContainer* home() const;
   void moveAsGuest(MiniWindowContainer& host);

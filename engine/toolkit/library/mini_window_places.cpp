@@ -58,6 +58,7 @@ void MiniWindow::savePlace() {
 
 void MiniWindow::savePosition(const std::string& parentId, Point position) {
   save({{"parentId", parentId}, {"position", position.text()}});
+  if (room) save({{"room", room->rect().text()}});
 }
 
 void MiniWindow::saveIndex(const std::string& column, int index) {
@@ -109,7 +110,9 @@ bool MiniWindow::restorePlace(const Record& saved) {
   if (!place || column || !place->isVisible() || !saved.has("position")) return false;
   WindowWidget::setParent(place);
   setPosition(Point::parse(saved.get("position").text()));
-  stayInReach();  // the screen may have been larger
+  if (!room) return true;
+  const Rect before = Rect::parse(saved.get("room").text()), now = room->rect();
+  followRoom(now, before.isEmpty() ? now : before);
   return true;
 }
 

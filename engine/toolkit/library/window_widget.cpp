@@ -14,6 +14,16 @@ int keptIn(int start, int length, int roomStart, int roomLength) {
   const int atEnd = roomStart + roomLength - length;
   return std::clamp(start, std::min(roomStart, atEnd), std::max(roomStart, atEnd));
 }
+
+struct Span {
+  int start, end;
+};
+/// In another room it is as far from the nearer end, and sticks out no farther than it did.
+int startIn(Span now, Span before, Span own) {
+  const int fromStart = own.start - before.start, fromEnd = before.end - own.end, length = own.end - own.start;
+  const int least = now.start + std::min(fromStart, 0), most = now.end - std::min(fromEnd, 0) - length;
+  return std::max(std::min(fromStart <= fromEnd ? now.start + fromStart : now.end - fromEnd - length, most), least);
+}
 }  // namespace
 
 Class& WindowWidget::type() {
@@ -28,9 +38,8 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this] {
-    if (leftAt_ != movedInTo_ && position() == movedInTo_) setPosition(leftAt_);
-    stayInReach();
+  connect(this, root().geometryChanged, [this](const Rect& now, const Rect& before) {
+    if (parent() == &root()) followRoom(now, before);
   });
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
@@ -40,13 +49,17 @@ WindowWidget::WindowWidget() {
   });
 }
 
-void WindowWidget::stayInReach() {
-  leftAt_ = position();
+void WindowWidget::followRoom(const Rect& now, const Rect& before) {
   using enum AnchorEdge;
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
-  if (parent() && !parent()->layout() && std::ranges::none_of(edges, isAnchored)) keepInsideParent();
-  movedInTo_ = position();
+  if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
+  if (leftIn_.isEmpty() || position() != movedTo_) leftAt_ = position(), leftIn_ = before;
+  const Rect left{leftAt_.x, leftAt_.y, width(), height()};
+  setPosition({startIn({now.x, now.right()}, {leftIn_.x, leftIn_.right()}, {left.x, left.right()}),
+               startIn({now.y, now.bottom()}, {leftIn_.y, leftIn_.bottom()}, {left.y, left.bottom()})});
+  keepInsideParent();
+  movedTo_ = position();
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {

@@ -20,6 +20,10 @@ class WindowWidget : public Widget {
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
 
+  /// For one that floats: the room around it has changed. It moves with the nearer edges, and stands where it was left
+  /// as soon as the room is the old one again.
+  void followRoom(const Rect& now, const Rect& before);
+
   // The bare keys, pressed anew: a key that is held says nothing more. With a handler, the window keeps the key to
   // itself.
   Signal<"onEnter", WindowWidget&> enterPressed;
@@ -31,8 +35,6 @@ class WindowWidget : public Widget {
   bool onDragEnter(Point point) override;
   void onDragMove(Point point, Point moved) override;
   void onDestroy() override;
-  /// Moves inside its parent, until there is room again where it stands now.
-  void stayInReach();
 
  private:
   void raiseWithDialogs();
@@ -40,7 +42,8 @@ class WindowWidget : public Widget {
   bool stepThroughFields(int step);
 
   Point grip_;  // where in the window the mouse holds it
-  Point leftAt_, movedInTo_;
+  Point leftAt_, movedTo_;
+  Rect leftIn_;  // the room at that time
   Value hotkeyBlock_ = false;
   std::vector<Weak<WindowWidget>> dialogs_;
 };
