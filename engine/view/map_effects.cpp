@@ -37,6 +37,8 @@ constexpr Voice kVoices[] = {
     {MessageMode::BarkLow, "", kOrange},           {MessageMode::BarkLoud, "", kOrange},
     {MessageMode::NpcFrom, N_("%s says:"), kBlue}, {MessageMode::NpcFromStartBlock, N_("%s says:"), kBlue}};
 
+int lineWidthIn(int room) { return std::clamp(room, kShortestLine, kLongestLine); }
+
 const Voice& voiceOf(MessageMode mode) {
   const auto voice = std::ranges::find(kVoices, mode, &Voice::mode);
   return voice == std::end(kVoices) ? kVoices[0] : *voice;
@@ -120,17 +122,17 @@ void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const 
   shown();
 }
 
-TextLayout MapEffects::Speech::textFrom(std::size_t line) const {
+TextLayout MapEffects::Speech::textFrom(std::size_t line, std::optional<int> room) const {
   const Voice& voice = voiceOf(mode);
   std::string said = *voice.says && !speaker.empty() ? tr(voice.says, speaker) : "";
   for (; line < lines.size(); ++line) said += (said.empty() ? "" : "\n") + lines[line].first;
-  TextLayout laidOut(std::move(said), Font::named("bold"), MapEffects::the().lineWidth_);
+  TextLayout laidOut(std::move(said), Font::named("bold"), room ? lineWidthIn(*room) : MapEffects::the().lineWidth_);
   laidOut.alignLines(0.5);
   return laidOut;
 }
 
-void MapEffects::setSpeechRoom(int width) {
-  width = std::clamp(width, kShortestLine, kLongestLine);
+void MapEffects::setSpeechRoom(int room) {
+  const int width = lineWidthIn(room);
   if (std::exchange(lineWidth_, width) == width) return;
   for (Speech& speech : speeches_) speech.text = speech.textFrom(0);
 }

@@ -41,8 +41,8 @@ class MapEffects : public Object {
     std::vector<std::pair<std::string, std::int64_t>> lines;  // with their ends
     TextLayout text;
     int newest = 0;  // the number of the line that was said last
-    /// Without the lines before this one.
-    TextLayout textFrom(std::size_t line) const;
+    /// Without the lines before this one, perhaps for another room than that of all.
+    TextLayout textFrom(std::size_t line, std::optional<int> room = {}) const;
   };
 
   void showEffect(const Position& at, int id, EffectSource source = EffectSource::Default);
@@ -51,8 +51,8 @@ class MapEffects : public Object {
   /// Stands over the square as long as it takes to read; more from the same speaker comes below it.
   void showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
                   std::optional<Color> color = {});
-  /// Lines are broken so that they are no wider than this.
-  void setSpeechRoom(int width);
+  /// The width that the map has for speech: longer lines are broken.
+  void setSpeechRoom(int room);
   void clearTexts();
   void clear();
 

@@ -302,13 +302,15 @@ int widthBetween(const std::vector<Rect>& covers, const Rect& map) {
 void MapView::composeSpeech() {
   Painter painter(texts_);
   painter.setClip(rect());
-  const double scale = MapOptions::the().speechScale;
+  const double wantedScale = MapOptions::the().speechScale;
+  double scale = wantedScale;
   const int margin = static_cast<int>(4 * scale);
   const int overName = static_cast<int>(26 * MapOptions::the().creatureScale);
   const Rect map = aim_.area;
   std::vector<Rect> taken = messages_;
   addCovers(Cover::Solid, taken);
-  MapEffects::the().setSpeechRoom(static_cast<int>((widthBetween(taken, map) - 2 * margin) / scale));
+  const int room = widthBetween(taken, map) - 2 * margin;
+  MapEffects::the().setSpeechRoom(static_cast<int>(room / scale));
   const auto sizeOf = [&](const TextLayout& text) {
     return Size{static_cast<int>(text.size().width * scale) + 2 * margin,
                 static_cast<int>(text.size().height * scale) + margin};
@@ -347,6 +349,7 @@ void MapView::composeSpeech() {
   for (std::size_t i = 0; i < heard.size(); ++i) {
     auto& [speech, square, place] = heard[i];
     TextLayout text = speech.text;
+    scale = wantedScale;
     if (place && std::ranges::any_of(taken, [&](const Rect& other) { return other.intersects(*place); })) place.reset();
     if (!place) {
       std::vector<Rect> others = taken;
@@ -371,11 +374,17 @@ void MapView::composeSpeech() {
         if (!place) findPlace(others, map.width + map.height);  // the older ones make room
         if (!place) tooLarge = size;
       }
+      // A long line that is too large for the map is written smaller.
+      while (!place && scale > 1) {
+        scale = std::max(scale - 0.25, 1.0);
+        text = speech.textFrom(speech.lines.size() - 1, static_cast<int>(room / scale));
+        findPlace(others, map.width + map.height);
+      }
       if (!place) continue;
-      // One that has lost lines, or had no room over the speaker at the picture's edge, goes on looking for a better
-      // one.
+      // One that has lost lines or is smaller, or had no room over the speaker at the picture's edge, goes on looking
+      // for a better one.
       const bool isAtEdge = placeAt({square.center().x, square.y - overName + margin}, sizeOf(text)).y < map.y;
-      if (text.text() == speech.text.text() && !isAtEdge)
+      if (text.text() == speech.text.text() && scale == wantedScale && !isAtEdge)
         speechPlaces_[speech.newest] = Point{place->x + place->width / 2, place->bottom()} - square.position();
     }
     taken.push_back(*place);

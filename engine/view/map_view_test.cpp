@@ -259,6 +259,21 @@ TEST_F(MapViewTest, TheOldestLinesGiveWayWhereThereIsNoRoom) {
   MapEffects::the().clearTexts();
 }
 
+TEST_F(MapViewTest, LargeSpeechFitsTheMap) {
+  view->compose();
+  const std::size_t bare = view->quadCount();
+  MapOptions::set(&MapOptions::speechScale, 3.0);
+  for (const int words : {7, 42}) {  // on shorter lines; in smaller letters
+    std::string said;
+    for (int i = 0; i < words; ++i) said += "Hello ";
+    MapEffects::the().showSpeech("Ann", MessageMode::Say, said, M::at(100, 98));
+    view->compose();
+    EXPECT_GT(view->quadCount(), bare) << words;
+    MapEffects::the().clearTexts();
+  }
+  MapOptions::set(&MapOptions::speechScale, 1.0);
+}
+
 TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
   constexpr Rect kText{20, 100, 100, 20};
   const auto arc = add<Widget>({0, 105, 200, 50});

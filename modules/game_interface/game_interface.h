@@ -157,6 +157,11 @@ class GameInterface : public Controller {
   std::vector<std::string> focusReasons_;
   std::int64_t stoppedAt_ = 0;
   int wantedBottomHeight_ = 150, placedBottomHeight_ = 150;
+  /// As the player left the chat that floats, the screen then, and where it stands since that has changed.
+  struct {
+    Rect left, screen, moved;
+    int widest = 0;
+  } chat_;
   Ref<Slot> closing_;
 };
 

@@ -120,15 +120,21 @@ void GameInterface::layMapFull() {
 void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
   if (!isFullView() || isOnPhone()) return;
   Widget& chat = bottomPanel();
-  const Rect place = chat.rect();
   auto& border = chat.find<ResizeBorder>("rightResizeBorder");
-  const int widest = std::max(border.maximum() + now.width - before.width, border.minimum());
-  const bool wasWidest = place.width >= border.maximum();
+  if (chat.rect() != chat_.moved) chat_ = {.left = chat.rect(), .screen = before, .widest = border.maximum()};
+  const auto& [left, screen, moved, widestThen] = chat_;
+  const int widest = std::max(widestThen + now.width - screen.width, border.minimum());
+  const bool wasWidest = left.width >= widestThen;
+  Rect place = left;
+  place.width = wasWidest ? widest : std::min(left.width, widest);
+  if (!wasWidest && left.center().x > screen.center().x)
+    place.x = now.right() - (screen.right() - left.right()) - place.width;
+  if (left.center().y > screen.center().y) place.y += now.bottom() - screen.bottom();
   border.setMaximum(widest);
-  if (wasWidest || place.width > widest) chat.setWidth(widest);
-  if (place.center().y > before.center().y) chat.setPosition({place.x, place.y + now.bottom() - before.bottom()});
+  chat.setRect(place);
   keepCharacterInSight(rootPanel(), chat);
   chat.keepInsideParent();
+  chat_.moved = chat.rect();
 }
 
 void GameInterface::layMapBetweenColumns() {
