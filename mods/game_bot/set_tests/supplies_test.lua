@@ -129,3 +129,14 @@ drive.click(profile("Bears").remove)
 drive.expectLog('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "Default".')
 enter("Mira")
 assert(run("return CaveBot.isOff()"))
+
+-- There may be seven profiles, besides those that were made for the characters.
+run([[
+  local choices = storage._byCharacter["SuppliesConfig.supplies.currentProfile"]
+  for number = 1, 7 do
+    local name = "Hunter " .. number
+    SuppliesConfig.supplies[name], choices[name .. ", two.example"] = {items = {}}, name
+  end
+]])
+for _ = 1, 8 do drive.click(window.newProfile) end
+assert(window.profiles:childCount() == 14)
