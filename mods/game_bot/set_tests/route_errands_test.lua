@@ -11,8 +11,8 @@ local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
 routes.openBackpack()
 local run = routes.open("Ulvane_4.8")
-local function loot(container, items)
-  local looting = {items = items, containers = {container}}
+local function loot(container, items, everyItem)
+  local looting = {items = items, containers = {container}, everyItem = everyItem}
   g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot" .. container .. ".json", json.encode({looting = looting}))
   run("TargetBot.setCurrentProfile('loot" .. container .. "') TargetBot.setOff()")
 end
@@ -171,6 +171,17 @@ world:give("Rowan", bag(BACKPACK, sword, bag(BAG, rope, sword, sword, {id = GOLD
 drive.expectLog("depot 5 does not take item 3003. Is it full?")
 assert(play("depositor:no") and countIn("backpack", SWORD) == 1)
 for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [ROPE] = 1}) do assert(player:getInventoryCount(id) == count) end
+
+-- Whoever loots every item keeps what a hunt takes of his supplies and his food, and one rope.
+loot(BAG, {}, true)
+world:give("Rowan", bag(BACKPACK, bag(BAG, rope, rope, {id = MEAT, count = 60}, {id = APPLE, count = 50},
+                                      {id = MANA_POTION, count = 33}, {id = GOLD, count = 7})), InventorySlotBack)
+run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
+drive.expectLog("depot 5 does not take item 3003. Is it full?")
+assert(play("depositor:no"))
+local food = player:getInventoryCount(MEAT) + player:getInventoryCount(APPLE)
+assert(food <= 20 and food > 15, food)
+for id, count in pairs({[GOLD] = 0, [MANA_POTION] = 20}) do assert(player:getInventoryCount(id) == count) end
 
 -- A task is taken, its kills are counted, and it is reported.
 standAt(at(107, 129))
