@@ -45,8 +45,8 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
 void Hunt::noteDeath(const std::string& character) {
   const Position at = game_bot::character().position();
   settings().mergeFromDisk();
-  settings().merge(kDeathsNode, {{character, Record{{"time", unixTime()},
-                                                    {"place", fmt::format("{}, {}, {}", at.x, at.y, at.z)}}}});
+  settings().merge(kDeathsNode,
+                   {{character, Record{{"time", unixTime()}, {"place", fmt::format("{}, {}, {}", at.x, at.y, at.z)}}}});
   settings().save();
 }
 

@@ -27,6 +27,8 @@ standAt(at(69, 105))
 world:setMoney("Rowan", 1234567)
 drive.expectLog("CaveBot[Bank] transferred 1233567 gold to: Mira")
 run("storage.extras.talkDelay = 300")
+drive.expectLog("CaveBot[Bank] no gold was transferred to: Nobody")
+assert(play("bank:transfer,Gerold,Nobody,1000") and world:balanceOf("Rowan", 0) == 1234567)
 assert(play("bank:transfer,Gerold,Mira,1000") and world:balanceOf("Rowan", 0) == 1000)
 drive.expectLog("CaveBot[Bank] Not enough gold to transfer! proceeding")
 assert(play("bank:transfer,Gerold,Mira,1000"))
@@ -44,7 +46,7 @@ for _, value in ipairs({"withdraw,Gerold", "transfer,Gerold,Mira", "transfer,Ger
   assert(not play("bank:" .. value) and routes.said() == said, value)
 end
 
--- A trader gets all but the exceptions, and what he eats.
+-- A trader gets all but the exceptions, and the food for a hunt.
 standAt(at(82, 105))
 for _, id in ipairs({MEAT, PEAR, FISH}) do world:give("Rowan", {id = id, count = 3}) end
 local exceptions = drive.find("sellExceptions")
@@ -52,6 +54,10 @@ assert(#exceptions:getItems() == 2)
 exceptions.items:childAt(3):setItemId(PEAR)
 assert(play("sellall:Marga") and countIn("backpack", FISH) == 0)
 assert(countIn("backpack", PEAR) == 3 and countIn("backpack", MEAT) > 0)
+world:give("Rowan", {id = MEAT, count = 70})
+assert(play("sellall:Marga,yes") and countIn("backpack", PEAR) == 3)
+local left = countIn("backpack", MEAT) + countIn("backpack", APPLE)
+assert(left > 15 and left <= 20, left)
 
 -- What is bought into a closed backpack is counted, and it stays closed.
 standAt(at(133, 91))

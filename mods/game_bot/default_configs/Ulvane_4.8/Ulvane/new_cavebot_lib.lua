@@ -225,12 +225,12 @@ end
 local FOOD_FOR_HUNT = 20  -- pieces; for longer he finds new food
 
 -- The kinds that he eats, and how many pieces he has beyond what a hunt takes. Supplies have a maximum of their own.
-local function foodToSpare(supplies)
-  local isFood, spare = Ulvane.Bags.idSet(storage.foodItems), -FOOD_FOR_HUNT
+function CaveBot.FoodToSpare()
+  local isFood, supplies, spare = Ulvane.Bags.idSet(storage.foodItems), Supplies.getItemsData(), -FOOD_FOR_HUNT
   for id in pairs(isFood) do
-    if not supplies[tostring(id)] then spare = spare + Carried.count(id) end
+    if supplies[tostring(id)] then isFood[id] = nil else spare = spare + Carried.count(id) end
   end
-  return isFood, spare
+  return isFood, math.max(spare, 0)
 end
 
 -- Those from which loot goes into the depot. Whoever names no loot containers has it in any of his bags.
@@ -247,7 +247,7 @@ function CaveBot.FindLootItem(passedOver)
   local isListed, takesAll = setOf(CaveBot.GetLootItems()), lootSettings().everyItem == true
   local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
   local supplies, isUsedUp = Supplies.getItemsData(), wornOutItems()
-  local isFood, spareFood = foodToSpare(supplies)
+  local isFood, spareFood = CaveBot.FoodToSpare()
   local function spareCount(item)
     local id = item:getId()
     if not isNeeded[id] then return item:getCount() end
