@@ -54,6 +54,7 @@ press("move up")
 press("move up")
 drive.click(list:childAt(3))
 press("delay")
+list:focusChild(list:childAt(1))  -- as the walker does meanwhile
 routes.answer(" 300 ")
 press("function")
 drive.click("examples")

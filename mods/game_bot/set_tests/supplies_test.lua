@@ -61,7 +61,7 @@ for _, name in ipairs({" ", "Profile #3", "currentProfile", "item1", "Rats"}) do
 end
 assert(stored().currentProfile == "Rats" and stored().Rats.items["268"] and not stored().Old)
 
--- Each shortage sends the walker to refill.
+-- Each shortage sends the walker to refill, and what is short all the way back is named.
 local function check()
   routes.play("gotolabel:check\nlabel:hunt\nfunction:CaveBot.gotoLabel('end') return true\n" ..
               "label:check\nsupplycheck:hunt\nlabel:end")
@@ -77,6 +77,8 @@ write(window.capValue, "099999")
 write(window.staminaValue, "x")
 assert(window.staminaValue:getText() == "0" and run("return Supplies.getAdditionalData().capacity.value") == "99999")
 write(window.staminaValue, "9999")
+drive.expectLog("still short after the refill: soft boots, capacity")
+drive.allowLog("still short after the refill: ")
 for _, case in ipairs({
   {"capSwitch", "Not enough capacity"}, {"SoftBoots", "No soft boots left"}, {"staminaSwitch", "Stamina ran out"},
   {"imbues", "Imbues ran out"},

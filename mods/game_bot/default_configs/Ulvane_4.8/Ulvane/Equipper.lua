@@ -26,7 +26,7 @@ local function equipsById() return g_session.getClientVersion() >= EQUIPS_BY_ID_
 
 local function takeOff(item)
   -- Equipping what is worn takes it off.
-  if equipsById() then return g_session.equipItem(item:getId()) end
+  if equipsById() then return g_session.equipItem(item:getId(), item:getTier()) end
   local bag = Bags.findStorage()
   if bag then Bags.moveInto(item, bag) end
 end
@@ -37,7 +37,8 @@ local function isAtHand(id)
 end
 
 local function putOn(id, slot)
-  if equipsById() then g_session.equipItem(id) else moveToSlot(id, slot) end
+  if not equipsById() then return moveToSlot(id, slot) end
+  g_session.equipItem(id, Carried.highestTier(id) or 0)
 end
 
 local function wornIds()

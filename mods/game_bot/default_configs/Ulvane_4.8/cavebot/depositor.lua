@@ -75,7 +75,7 @@ local function openNextBag()
 end
 
 local function finishWithoutLoot()
-  if job.isThorough then
+  if job.isThorough and table.size(job.passedOver) == 0 then
     log("all items stashed, no backpack to open next, proceeding")
   elseif not job.lastId then
     log("no items to stash, proceeding")

@@ -39,21 +39,21 @@ function Editor.edit(action, value, callback)
   }, function(text) callback(action, text) end)
 end
 
-local function insertAfterFocused(action, value)
-  local list = CaveBot.actionList
-  local focused = list:getFocusedChild()
+local function insertAt(place, action, value)
   local row = CaveBot.addAction(action, value)
-  if focused then list:moveChild(row, list:childPosition(focused) + 1) end
+  CaveBot.actionList:moveChild(row, math.min(place, CaveBot.actionList:childCount()))
   CaveBot.focusRow(row)
   CaveBot.save()
 end
 
+-- It comes behind the row that has the focus now: the walker may be elsewhere by the time of the answer.
 local function askForNew(action)
-  local route, place = CaveBot.routeInList(), CaveBot.actionList:childPosition(CaveBot.actionList:getFocusedChild())
+  local list, route = CaveBot.actionList, CaveBot.routeInList()
+  local place = (list:childPosition(list:getFocusedChild()) or list:childCount()) + 1
   Editor.edit(action, nil, function(_, value)
-    if CaveBot.routeInList() == route then return insertAfterFocused(action, value) end
+    if CaveBot.routeInList() == route then return insertAt(place, action, value) end
     CaveBot.changeOtherRoute(route, function(records)
-      table.insert(records, place and math.min(place, #records) + 1 or 1, {action, value})
+      table.insert(records, math.min(place, #records + 1), {action, value})
       return true
     end)
   end)
