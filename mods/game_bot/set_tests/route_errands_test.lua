@@ -62,11 +62,11 @@ assert(left > 15 and left <= 20, left)
 -- What is bought into a closed backpack is counted, and it stays closed.
 standAt(at(133, 91))
 g_session.closeContainer(routes.window("backpack"))
-run("Supplies.addSupplyItem(268, 1, 20)")
+run("Supplies.addSupplyItem(268, 1, 20) Supplies.addSupplyItem(237, 2, 0)")
 world:setMoney("Rowan", 1000000)
 assert(play("buysupplies:Sela") and not routes.window("backpack"))
 routes.openBackpack()
-assert(countIn("backpack", 268) == 20)
+assert(countIn("backpack", 268) == 20 and countIn("backpack", 237) == 4)
 world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 
@@ -165,6 +165,10 @@ world:give("Rowan", full, InventorySlotBack)
 assert(play("depositor:Yes") and logged("all items stashed, no backpack to open next") == 1)
 assert(player:getInventoryCount(ROPE) == 0 and not routes.window("backpack"))
 assert(play("withdraw:5,3003,3") and countIn("backpack", ROPE) == 3)
+-- An inner bag that he has opened himself stays open.
+run("g_session.openContainer(CaveBot.FindItemIn(getContainerByName('backpack'), 2854))")
+drive.pause(100)
+assert(play("depositor:yes") and player:getInventoryCount(ROPE) == 0 and routes.window("backpack"):hasParent())
 
 -- Only what lies in the loot bag is loot. What a full box does not take stays there.
 loot(BAG, {ROPE, SWORD, GOLD})

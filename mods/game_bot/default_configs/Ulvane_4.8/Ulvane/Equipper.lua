@@ -24,7 +24,7 @@ Forms.toolPanel("EquipperPanel", "EQ Manager", config, Ulvane.createEquipWindow(
 
 local function equipsById() return g_session.getClientVersion() >= EQUIPS_BY_ID_FROM end
 
-local function takeOff(item)
+function Equipment.takeOff(item)
   -- Equipping what is worn takes it off.
   if equipsById() then return g_session.equipItem(item:getId(), item:getTier()) end
   local bag = Bags.findStorage()
@@ -68,7 +68,7 @@ local function apply(rule)
   for i, position in ipairs(Equipment.positions) do
     if rule.data[i] == true and getSlot(position.slot) then
       await(position.slot)
-      return takeOff(getSlot(position.slot))
+      return Equipment.takeOff(getSlot(position.slot))
     end
   end
   local worn = wornIds()

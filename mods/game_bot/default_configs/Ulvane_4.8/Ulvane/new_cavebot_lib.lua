@@ -252,7 +252,7 @@ function CaveBot.FindLootItem(passedOver)
     local id = item:getId()
     if not isNeeded[id] then return item:getCount() end
     local carried, supply = player:getInventoryCount(id, item:getTier()), supplies[tostring(id)]
-    if supply then return supply.max > 0 and carried - math.max(supply.min, supply.max) or 0 end
+    if supply then return supply.max > 0 and carried - Supplies.fullStock(supply) or 0 end
     if isFood[id] then return spareFood end
     return (item:isStackable() or isUsedUp[id] or item:getTier() > 0) and 0 or carried - 1
   end

@@ -181,10 +181,13 @@ end
 
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
+-- Up to how many are bought. Without a maximum it is more than the minimum: the first that he uses would send him back.
+function Supplies.fullStock(supply) return supply.max >= supply.min and supply.max or 2 * supply.min end
+
 -- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough()
   for key, row in pairs(filledRows()) do
-    local amount = player:getInventoryCount(tonumber(key))
+    local amount = Carried.count(tonumber(key))
     if amount < row.min:getValue() then return {id = tonumber(key), amount = amount} end
   end
   return true

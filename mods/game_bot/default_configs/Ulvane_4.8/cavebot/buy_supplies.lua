@@ -1,4 +1,4 @@
--- Waypoint "buysupplies": buys each item of "Supply Settings" up to its maximum.   Sela   or   Sela,300 (a pause each)
+-- Waypoint "buysupplies": buys what "Supply Settings" lists.   Sela   or   Sela,300 (a pause each)
 
 local MOST_AT_ONCE = 100
 local MOST_UNSEEN = 3  -- purchases of which nothing arrives
@@ -14,7 +14,7 @@ local function nextPurchase()
   local supplies, refused, lacking = Supplies.getItemsData(), nil, nil
   for _, offer in ipairs(NPC.getBuyItems()) do
     local supply = supplies[tostring(offer.id)]
-    local missing = supply and supply.max - Carried.count(offer.id) or 0
+    local missing = supply and Supplies.fullStock(supply) - Carried.count(offer.id) or 0
     if missing > 0 then
       local payable = times(modules.game_npctrade.getPlayerMoney(), offer.price)
       local count = math.min(missing, MOST_AT_ONCE, payable, times(freecap(), offer.weight))
