@@ -7,6 +7,7 @@
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -141,6 +142,7 @@ void GameInterface::onInit() {
   logoutPrompts_ = std::make_unique<LogoutPrompts>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
+  InputRouter::the().setWheelKeyArea(mapPanel());
   for (const Ref<Widget>& panel : rootPanel().children())
     if (panel.get() != &mapPanel()) mapPanel().keepTextsOff(*panel);
   // So do windows that float over the screen, also those that come later.
