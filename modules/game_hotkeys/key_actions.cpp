@@ -1,6 +1,5 @@
 #include "modules/game_hotkeys/key_actions.h"
 
-#include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
@@ -26,15 +25,6 @@ constexpr SpecialAction kActions[] = {
     {3, "attackPrevious", N_("Attack previous creature in battle list"), attackNext<true>},
     {4, "toggleChase", N_("Toggle chase mode"), toggleChaseMode},
 };
-
-/// Servers have spells of their own, which begin like the known ones: "exura gran".
-bool isLikeSpell(std::string_view text) {
-  const std::string said = toLower(trim(text));
-  const std::string word = said.substr(0, said.find_first_of(" \""));
-  const auto begins = [&](const Spell& spell) { return (spell.words + ' ').starts_with(word + ' '); };
-  return std::ranges::any_of(spellProfiles(),
-                             [&](const SpellProfile& profile) { return std::ranges::any_of(profile.spells, begins); });
-}
 
 }  // namespace
 
