@@ -78,6 +78,13 @@ SaidSpell spellSaid(std::string_view text) {
   return {spell, said.substr(quote + 1)};
 }
 
+bool isLikeSpell(std::string_view text) {
+  const auto firstWord = [](std::string_view said) { return said.substr(0, said.find_first_of(" \"")); };
+  const std::string said = toLower(trim(text));
+  const auto& known = spellsBy().words;
+  return std::ranges::any_of(known, [&](auto& spell) { return firstWord(spell.first) == firstWord(said); });
+}
+
 std::string formattedSpellWords(std::string_view text) {
   const std::string said = toLower(text);
   if (spellByWords(said)) return said;

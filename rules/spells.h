@@ -89,6 +89,8 @@ struct SaidSpell {
 };
 /// The spell that a player casts by saying this, in whatever case and with blanks around it.
 SaidSpell spellSaid(std::string_view text);
+/// Also those of a server's own, which begin like the known ones: "exura gran".
+bool isLikeSpell(std::string_view text);
 /// Typed words in lower case, with a quoted parameter closed. What is no spell stays as it is.
 std::string formattedSpellWords(std::string_view text);
 

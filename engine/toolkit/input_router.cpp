@@ -353,7 +353,8 @@ bool InputRouter::turnWheel(Point point, MouseWheel direction) {
   const bool isConsumed = isGrabbed(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction) ||
                           offer(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction);
   updateHover();
-  return isConsumed;
+  // Whoever grabs the keys may wait for one to be chosen, wherever the pointer is.
+  return isConsumed || (wheelKeyArea_ && !wheelKeyArea_->isHovered() && !keyGrabber());
 }
 
 // Drags

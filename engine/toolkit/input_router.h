@@ -42,6 +42,9 @@ class InputRouter : public Object {
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }
+  /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.
+  /// Anywhere else the player has just scrolled a list to its end.
+  void setWheelKeyArea(Widget& area) { wheelKeyArea_ = Weak<Widget>(&area); }
   /// Of two quick presses in this list, the second may be meant for another entry, which has moved up.
   void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
   /// This row of a list shows something else from now on: neither the release of a press nor the second press of a
@@ -165,7 +168,7 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_;
+  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release

@@ -132,6 +132,18 @@ TEST_F(InputTest, AGrabberHearsEverythingFirst) {
   EXPECT_FALSE(router.mouseGrabber());
 }
 
+TEST_F(InputTest, TheWheelIsAKeyOnlyOverItsAreaOrForWhoeverWaitsForOne) {
+  const auto isKey = [&](Point at) { return !router.turnWheel(at, MouseWheel::Down); };
+  EXPECT_TRUE(isKey({110, 10}));
+  router.setWheelKeyArea(*left);
+  EXPECT_TRUE(isKey({10, 10}));
+  EXPECT_FALSE(isKey({110, 10}));
+  const Ref<Widget> over = load("UIWidget\n  size: 60 60\n");
+  EXPECT_FALSE(isKey({10, 10}));
+  router.grabKeyboard(*over);
+  EXPECT_TRUE(isKey({10, 10}));
+}
+
 TEST_F(InputTest, AGrabberOfKeysLeavesThemToAMessageThatComesUpOverIt) {
   hear(left, &Widget::keyDown, "grabber", true);
   hear(right, &Widget::keyDown, "message", true);

@@ -287,7 +287,8 @@ void MapView::addCovers(Cover which, std::vector<Rect>& to) const {
       if (const Rect covered = widget->rect().intersection(rect()); !covered.isEmpty()) to.push_back(covered);
 }
 
-std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken, int farthest) const {
+std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken, int farthest,
+                                       const std::vector<Rect>& alsoFree) const {
   const Rect map = rect();
   if (followed_) taken.push_back(characterRect());
   addCovers(Cover::Solid, taken);
@@ -297,7 +298,8 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   const int way = std::abs(near->x - wanted.x) + std::abs(near->y - wanted.y);
   farthest = std::min(farthest, way + static_cast<int>(kSpriteSize * aim().unitsPerPixel()));
   const Rect reach{wanted.x - farthest, wanted.y - farthest, wanted.width + 2 * farthest, wanted.height + 2 * farthest};
-  std::ranges::copy_if(names_, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
+  for (const auto* names : {&names_, &alsoFree})
+    std::ranges::copy_if(*names, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
   const std::size_t named = taken.size();
   addCovers(Cover::Faint, taken);
   for (const std::size_t count : {taken.size(), named})

@@ -103,9 +103,10 @@ class MapView : public Widget {
   void keepTextsOff(Widget& widget, Cover cover = Cover::Solid);
   Signal<"onCoverChange", MapView&> coversChanged;
   /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these; none without
-  /// room that near. Other people's names stay free where a square's way is enough for it.
+  /// room that near. Other people's names, and what else is given, stay free where a square's way is enough for it.
   std::optional<Rect> freePlace(const Rect& wanted, std::vector<Rect> others = {},
-                                int farthest = std::numeric_limits<int>::max()) const;
+                                int farthest = std::numeric_limits<int>::max(),
+                                const std::vector<Rect>& alsoFree = {}) const;
   /// Where others have written something: speech keeps clear of it.
   void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
   /// The character in the middle, with his name and bars.
@@ -224,8 +225,9 @@ class MapView : public Widget {
   std::optional<Point> mouse_;
   std::vector<std::pair<Weak<Widget>, Cover>> covers_;
   std::vector<Rect> messages_;
-  std::vector<Rect> names_;      // of people who stand still: a text does not jump about for those who run
-  std::int64_t standsFrom_ = 0;  // by the clock; the creature in the middle has stopped walking
+  // Of those who stand still: a text does not jump about for those who run.
+  std::vector<Rect> names_, monsterNames_;
+  std::int64_t standsFrom_ = 0;                  // by the clock; the creature in the middle has stopped walking
   std::unordered_map<int, Point> speechPlaces_;  // beside the speakers, by the number of the newest line
   PointerCursor cursor_;
 

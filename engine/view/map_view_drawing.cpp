@@ -203,6 +203,7 @@ void MapView::composeOverlay(std::int64_t now) {
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   names_.clear();
+  monsterNames_.clear();
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
@@ -220,8 +221,9 @@ void MapView::composeOverlay(std::int64_t now) {
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
-    if (const Size size = plate.size(); &creature != followed_.get() && !creature.isMonster() && !creature.isWalking())
-      names_.push_back({at.x - size.width / 2, at.y - size.height, size.width, size.height});
+    if (const Size size = plate.size(); &creature != followed_.get() && !creature.isWalking())
+      (creature.isMonster() ? monsterNames_ : names_)
+          .push_back({at.x - size.width / 2, at.y - size.height, size.width, size.height});
     if (far.contains(at))
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
     else
@@ -360,7 +362,7 @@ void MapView::composeSpeech() {
         Rect wanted = placeAt({square.center().x, square.y - overName + margin}, size);
         wanted.x = std::max(std::min(wanted.x, map.right() - size.width), map.x);
         wanted.y = std::max(wanted.y, map.y + margin);
-        place = freePlace(wanted, clearOf, farthest);
+        place = freePlace(wanted, clearOf, farthest, monsterNames_);
       };
       std::vector<Rect> all = others;
       for (const Heard& older : std::span(heard).subspan(i + 1))

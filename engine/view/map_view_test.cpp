@@ -31,6 +31,21 @@ class MapViewTest : public ViewTest {
     return pixel(shot(), at.x, at.y);
   }
   static int light(const Color& color) { return color.r + color.g + color.b; }
+  void showTexts() {
+    struct WithTexts : MapView {
+      static void setUp(MapView& view) { (view.*&WithTexts::onSetup)(); }
+    };
+    WithTexts::setUp(*view);
+  }
+  /// The first such pixel in the window, line by line.
+  template <class F>
+  static Point find(F isWanted) {
+    const Picture picture = shot();
+    for (int y = 0; y < kWindow.height; ++y)
+      for (int x = 0; x < kWindow.width; ++x)
+        if (isWanted(pixel(picture, x, y))) return {x, y};
+    return {};
+  }
 
   Ref<MapView> view;
 };
@@ -284,10 +299,7 @@ TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
 }
 
 TEST_F(MapViewTest, SpeechLeavesItsSpeakerFree) {
-  struct WithTexts : MapView {
-    static void setUp(MapView& view) { (view.*&WithTexts::onSetup)(); }
-  };
-  WithTexts::setUp(*view);
+  showTexts();
   view->setZoom(3);
   const Rect speaker = *view->tileRect(M::at(99, 101));
   const auto arc = add<Widget>({0, 0, kWindow.width, speaker.center().y - 20});  // right below it is room on him
@@ -298,20 +310,10 @@ TEST_F(MapViewTest, SpeechLeavesItsSpeakerFree) {
 }
 
 TEST_F(MapViewTest, SpeechStaysWhereItIsRead) {
-  struct WithTexts : MapView {
-    static void setUp(MapView& view) { (view.*&WithTexts::onSetup)(); }
-  };
-  WithTexts::setUp(*view);
+  showTexts();
   MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(101, 98));
-  const auto besideAnn = [&] {
-    const Picture picture = shot();
-    const Point ann = view->tileRect(M::at(101, 98))->position();
-    for (int y = 0; y < kWindow.height; ++y)
-      for (int x = 0; x < kWindow.width; ++x)
-        if (const Color color = pixel(picture, x, y); color.r == 0 && color.g > 0 && color.g < M::kGreen.g)
-          return Point{x, y} - ann;
-    return Point();
-  };
+  const auto isShade = [](const Color& color) { return color.r == 0 && color.g > 0 && color.g < M::kGreen.g; };
+  const auto besideAnn = [&] { return find(isShade) - view->tileRect(M::at(101, 98))->position(); };
   const Point place = besideAnn();
   EXPECT_LT(place.y, 0);
   for (const Position& step : {M::at(100, 99), M::at(100, 98), M::at(101, 97)}) {  // the character walks in front of it
@@ -321,6 +323,23 @@ TEST_F(MapViewTest, SpeechStaysWhereItIsRead) {
   }
   pass(2000);
   EXPECT_NE(besideAnn(), place) << "where he stops, it makes room for him";
+  MapEffects::the().clearTexts();
+}
+
+TEST_F(MapViewTest, SpeechLeavesTheNameOfAMonsterFree) {
+  showTexts();
+  const Rect character = *view->tileRect(M::at(100, 100));
+  // Between messages above and below him he speaks beside himself.
+  view->setMessages({{0, 0, kWindow.width, character.y - 8}, {0, character.bottom(), kWindow.width, kWindow.height}});
+  const auto isOnTheRight = [&] {
+    MapEffects::the().clearTexts();
+    MapEffects::the().showSpeech("Ann", MessageMode::Potion, "Aaaah...", M::at(100, 100));
+    const Point letter = find([](const Color& color) { return color.r > 200; });
+    return letter.x > character.center().x;
+  };
+  const bool before = isOnTheRight();
+  M::enter(5, "Ogre", M::at(before ? 101 : 99, 100));
+  EXPECT_NE(isOnTheRight(), before);
   MapEffects::the().clearTexts();
 }
 

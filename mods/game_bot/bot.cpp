@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
 #include "engine/modules/application.h"
+#include "engine/protocol/messages/combat.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/sound.h"
@@ -13,6 +14,7 @@
 #include "engine/view/square_marks.h"
 #include "mods/game_bot/bot_window.h"
 #include "mods/game_bot/choices.h"
+#include "mods/game_bot/hunt.h"
 #include "mods/game_bot/own_values.h"
 #include "mods/game_bot/script_set.h"
 #include "mods/game_bot/set_folder.h"
@@ -137,6 +139,10 @@ void Bot::onInit() {
     choose({!view_->enableButton().isOn(), view_->setList().currentOption()->text});
   });
   connect(this, session().gameStarted, [this] { hasSeenGameStart_ = true; });
+  connect(this, Session::heard<event::Death>(), [this] {
+    Hunt::noteDeath(character_);
+    if (set_) set_->hunt().heedDeath();
+  });
   connectEvery(this, &Profiles::reloadRequested, [this] { refresh(); });
   logGate = [this](const Log::Line& line) { return mayLog(line); };
   loadConfigsList();
@@ -299,6 +305,7 @@ void Bot::start(const std::string& name) {
     storageFile_.emplace(name, options().profile);
     set = make<ScriptSet>(name, storageFile_->read(), view_->tabs(), host);
     set->load();
+    set->hunt().heedDeath();
     isSetLeaving_ = isLoggingOut();
   } catch (const std::exception& failure) {
     if (set) stop(set);

@@ -1,6 +1,7 @@
 #include "mods/game_bot/hunt.h"
 
-#include "engine/protocol/messages/combat.h"
+#include "engine/base/clock.h"
+#include "engine/system/settings.h"
 #include "mods/game_bot/functions/player_actions.h"
 #include "mods/game_bot/script_set.h"
 
@@ -9,8 +10,10 @@ namespace {
 
 using Kind = OwnValues::Kind;
 
-/// In the set's storage, since several switches end with one death: what he is told at his next login.
-constexpr const char* kDeath = "_death";
+constexpr const char* kDeathsNode = "botDeaths";
+
+// In the set's storage: what he is told at his next login, and the time of the last death that the set has heeded.
+constexpr const char *kDeath = "_death", *kHeeded = "_heededDeath";
 
 }  // namespace
 
@@ -20,30 +23,44 @@ void Hunt::keepSwitch(OwnValues::Place record) const {
 }
 
 void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff) {
-  const auto end = [&set = set_, isOn, switchOff = std::move(switchOff)] {
-    const CodeOwnerScope code(&set);
-    const bool wasOn = isOn();
-    if (wasOn) switchOff();
-    return wasOn;
+  const auto end = [this, isOn, switchOff = std::move(switchOff)] {
+    const CodeOwnerScope code(&set_);
+    if (!isOn()) return;
+    switchOff();
+    wasOn_ = true;
   };
   if (role == Role::Leads) {
     if (haveRoutesEnded_) end();  // while the set was loading
-    connect(owner, routesEnded_, [end] { end(); });
+    connect(owner, routesEnded_, end);
   }
+  connect(owner, ended_, end);
 
   set_.own().keep({"storage", kDeath}, Kind::Hunt);
   if (const Value words = set_.storage().get(kDeath); words.isText()) {
     set_.storage().set(kDeath, {});
     if (!isOn()) set_.warn(words.text());
   }
-  connect(owner, Session::heard<event::Death>(), [&set = set_, end] {
-    if (!end()) return;
-    const Position at = character().position();
-    const std::string words = fmt::format("The hunt has ended: you died at {}, {}, {}.", at.x, at.y, at.z);
-    if (set.storage().get(kDeath) == Value(words)) return;
-    set.storage().set(kDeath, words);
-    set.warn(words);
-  });
+}
+
+void Hunt::noteDeath(const std::string& character) {
+  const Position at = game_bot::character().position();
+  settings().mergeFromDisk();
+  settings().merge(kDeathsNode,
+                   {{character, Record{{"time", unixTime()}, {"place", fmt::format("{}, {}, {}", at.x, at.y, at.z)}}}});
+  settings().save();
+}
+
+void Hunt::heedDeath() {
+  const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
+  set_.own().keep({"storage", kHeeded}, Kind::Hunt);
+  if (death.get("time").number() <= set_.storage().get(kHeeded).number()) return;
+  set_.storage().set(kHeeded, death.get("time"));
+  wasOn_ = false;
+  ended_();
+  if (!wasOn_) return;
+  const std::string words = fmt::format("The hunt has ended: you died at {}.", death.get("place").text());
+  set_.storage().set(kDeath, words);
+  set_.warn(words);
 }
 
 void Hunt::endRoutes(const std::string& reason) {

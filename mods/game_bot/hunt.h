@@ -16,18 +16,24 @@ class Hunt {
 
   explicit Hunt(ScriptSet& set) : set_(set) {}
 
+  /// In the settings, where every set finds it that he runs later.
+  static void noteDeath(const std::string& character);
+
   /// Puts the character's own switch into the record of the storage at this place, as `enabled`.
   void keepSwitch(OwnValues::Place record) const;
-  /// Ends it with the hunt, as long as its owner is there. The bot's window tells of a death, and once more at the next
-  /// login, unless he hunts again by then.
+  /// Ends it with the hunt, as long as its owner is there.
   void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
+  /// Ends what was on when the character died last, also when the set did not run then. The bot's window tells of it,
+  /// and once more at the next login, unless he hunts again by then.
+  void heedDeath();
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   void endRoutes(const std::string& reason);
 
  private:
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
-  bool haveRoutesEnded_ = false;
+  Signal<"onHuntEnd"> ended_;
+  bool haveRoutesEnded_ = false, wasOn_ = false;
 };
 
 }  // namespace qn::game_bot

@@ -61,6 +61,20 @@ void OwnValues::keep(const Place& place, Kind kind) {
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
 }
 
+LiveTable OwnValues::settings(const Place& place, const LiveTable& switches, const LiveTable& shared) {
+  LiveTable record = set_.names();
+  for (const Value& key : place) record = record.child(key);
+  for (const auto& [key, state] : switches.pairs()) {
+    Place own = place;
+    own.push_back(key);
+    keep(own);
+  }
+  for (const LiveTable& defaults : {switches, shared})
+    for (const auto& [key, value] : defaults.pairs())
+      if (std::string_view(scriptTypeName(record.get(key))) != scriptTypeName(value)) record.set(key, copyOf(value));
+  return record;
+}
+
 void OwnValues::note() const {
   for (const Place& place : places_) {
     const auto holder = holderOf(place, set_.names());

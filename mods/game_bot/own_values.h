@@ -26,6 +26,9 @@ class OwnValues {
 
   /// Puts this character's value there, which is his own from now on.
   void keep(const Place& place, Kind kind = Kind::Switch);
+  /// The record of a tool's settings there, with these in place of what it lacks or holds as another kind of value.
+  /// All characters share it, but for the `switches`: what acts by itself once it is on.
+  LiveTable settings(const Place& place, const LiveTable& switches, const LiveTable& shared);
   /// Before the storage is saved.
   void note() const;
   /// What each has there as of the last save.

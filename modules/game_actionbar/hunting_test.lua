@@ -47,11 +47,30 @@ press("F7")
 assert(slot(7).item:getAmount() == 4 and not slot(3).item.text.gray:isVisible())
 
 drive.pause(2000)
-world:addMonster("Ogre", {x = place.x - 2, y = place.y, z = place.z})
+local west = {x = place.x - 2, y = place.y, z = place.z}
+world:addMonster("Ogre", west)
 store.createOrUpdateAction(1, 5, "UseAtCursorPosition", FIREBALL)
-drive.move({x = place.x - 2, y = place.y, z = place.z})
+drive.move(west)
 press("F5")
 assert(count("useInventoryItemWith") == 3)
+
+-- Through a window nothing is thrown, and what is scrolled there is no key.
+drive.pause(2000)
+drive.press("Ctrl+K")
+press("F5")
+assert(count("useInventoryItemWith") == 3 and modules.game_interface.selectedThing)
+drive.press("Escape")
+modules.game_actionbar.assignHotkey(slot(5))
+drive.wheel("display", "down")
+drive.press("Enter")
+assert(slot(5).cache.hotkey == "MouseDown")
+drive.wheel(west, "down")
+drive.pause(200)
+assert(count("useInventoryItemWith") == 3 and not modules.game_interface.selectedThing)
+drive.click("cancelButton")
+drive.wheel(west, "down")
+drive.pause(200)
+assert(count("useInventoryItemWith") == 4)
 
 store.createOrUpdateAction(1, 9, "Equip", RING)
 if not isNew then

@@ -20,6 +20,7 @@ class Hotkeys : public Controller {
   void show();
   /// Edits stay pending.
   void hide();
+  /// Closing it saves them, as Ok does.
   void toggle();
 
   /// Whether the key does something here. What is edited, but not saved, does not count.

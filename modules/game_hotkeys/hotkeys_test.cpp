@@ -4,6 +4,7 @@
 #include "engine/toolkit/text_edit.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
+#include "modules/game_hotkeys/key_actions.h"
 #include "modules/module_test.h"
 
 namespace qn::game_hotkeys {
@@ -59,6 +60,22 @@ TEST_F(HotkeysTest, BlocksAreNamedAfterTheirAskerAndEndWithTheirDialog) {
   EXPECT_TRUE(hotkeyBlocks().areHotkeysDisabled());
   dialog->destroy();
   EXPECT_FALSE(hotkeyBlocks().areHotkeysDisabled());
+}
+
+TEST_F(HotkeysTest, SpellsAreSaidAloudWhileAPrivateTalkIsInFront) {
+  load({"game_interface", "game_textmessage", "game_walk", "game_console"});
+  play();
+  server(event::OpenPrivateChannel{"Mira"});
+  const std::pair<const char*, const char*> cases[] = {
+      {"exura", "talk"},         {"exura gran", "talk"},
+      {" Exura \"Ann", "talk"},  {"heal me", "talkPrivately"},
+      {"exur", "talkPrivately"}, {"I say exura", "talkPrivately"},
+  };
+  for (const auto& [text, request] : cases) {
+    sayByKey(text);
+    const std::string said = sent();
+    EXPECT_EQ(said.substr(0, said.find(' ')), request) << text;
+  }
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ void Hotkeys::hide() {
   if (button_) button_->setOn(false);
 }
 
-void Hotkeys::toggle() { hasUi() && ui().isShown() ? hide() : show(); }
+void Hotkeys::toggle() { hasUi() && ui().isShown() ? ok() : show(); }
 
 void Hotkeys::ok() {
   save();

@@ -47,7 +47,7 @@ void toggleChaseMode() {
 
 void sayByKey(const std::string& text) {
   auto* console = loaded<Console>();
-  if (spellSaid(text).spell || !console)
+  if (isLikeSpell(text) || !console)
     session().send(request::Talk{text});
   else
     console->sendMessage(text);

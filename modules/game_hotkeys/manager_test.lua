@@ -55,11 +55,20 @@ press("Ctrl+J")
 drive.pause(10)
 assert(drive.find("consoleTextEdit"):getText() == "later")
 
+-- Closed by its key, it keeps what was set up.
+drive.press("Ctrl+K")
+add("Alt+B")
+drive.write("Bye")
+drive.click("sendAutomatically")
+drive.press("Ctrl+K")
+press("Alt+B")
+assert(drive.requests("talkInChannel")[2].text == "Bye")
+
 drive.drag(ground, player:getPosition())
 assert(manager.areHotkeysDisabled(), "no count is asked for")
 press("F2")
 press("F3")
-assert(count("talkInChannel") == 1 and count("talk") == 1)
+assert(count("talkInChannel") == 2 and count("talk") == 1)
 drive.press("Escape")
 
 bars.assignHotkey(drive.find("1.1"))

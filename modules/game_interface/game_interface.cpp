@@ -7,6 +7,7 @@
 #include "engine/modules/application.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/popup_menu.h"
@@ -142,6 +143,7 @@ void GameInterface::onInit() {
   logoutPrompts_ = std::make_unique<LogoutPrompts>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
+  InputRouter::the().setWheelKeyArea(mapPanel());
   const auto isSeenThrough = [this](const Widget& panel) {
     return &panel == &mapPanel() || dynamic_cast<const MiniWindowContainer*>(&panel);
   };

@@ -18,7 +18,7 @@ const Thing* thingUnderPointer(bool reachesOut) {
   const auto* screen = loaded<GameInterface>();
   const LocalPlayer* player = session().localPlayer();
   const Point pointer = InputRouter::the().pointer();
-  if (!screen || !player || !screen->mapPanel().containsPoint(pointer)) return nullptr;
+  if (!screen || !player || !screen->mapPanel().isHovered()) return nullptr;
   const Creature* creature = reachesOut ? screen->mapPanel().creatureAt(pointer) : nullptr;
   if (creature && creature->position().z == player->position().z) return creature;
   const std::optional<Position> seen = screen->mapPanel().positionAt(pointer);

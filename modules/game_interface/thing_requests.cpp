@@ -40,7 +40,7 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 
 void sayAloud(const std::string& text) {
-  if (!spellSaid(text).spell) saidAloud()();
+  if (!isLikeSpell(text)) saidAloud()();
   session().send(request::Talk{text});
 }
 void sayHi() { sayAloud("hi"); }

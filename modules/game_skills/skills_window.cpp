@@ -4,7 +4,6 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/classes.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
-#include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_skills/character_rows.h"
 #include "modules/game_skills/shown_parts.h"
 #include "modules/game_store/store.h"
@@ -45,11 +44,7 @@ void SkillsWindow::onInit() {
     if (auto* cyclopedia = loaded<Cyclopedia>()) cyclopedia->show("character");
   }).setTooltip(tr("Show the character in the Cyclopedia"));
   connect(this, contents().find("xpBoostButton").clicked, [] {
-    auto* store = session().hasFeature(Feature::GameIngameStore) ? loaded<Store>() : nullptr;
-    if (store)
-      store->showPremiumBoost();
-    else if (auto* toolbar = loaded<Toolbar>())
-      toolbar->toggleStore();
+    if (auto* store = loaded<Store>()) store->showPremiumBoost();
   });
   for (SkillRow* line : rowsWithBars())
     for (Widget* part : std::initializer_list<Widget*>{line, line->bar()})

@@ -9,6 +9,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_mainpanel/toolbar.h"
+#include "modules/game_shop/shop.h"
 #include "modules/game_store/category_list.h"
 #include "modules/game_store/product_view.h"
 #include "modules/game_store/store_dialogs.h"
@@ -158,8 +159,15 @@ void Store::hide() {
   if (hasUi()) ui().hide();
 }
 
+/// Older versions have the shop in its place.
+bool Store::opensShop() {
+  if (session().hasFeature(Feature::GameIngameStore)) return false;
+  if (auto* shop = loaded<Shop>()) shop->show();
+  return true;
+}
+
 void Store::showCategory(const std::string& category, const std::string& subCategory, const std::string& product) {
-  if (!game_) return;
+  if (!game_ || opensShop()) return;
   game().wantedProduct = product;
   game().wantedCategory = {category, subCategory};
   show();
@@ -167,7 +175,7 @@ void Store::showCategory(const std::string& category, const std::string& subCate
 }
 
 void Store::showPremiumBoost() {
-  if (!game_) return;
+  if (!game_ || opensShop()) return;
   game().isPageAskedFor = true;
   show();
   leaveCategories();
@@ -175,7 +183,7 @@ void Store::showPremiumBoost() {
 }
 
 void Store::showUsefulThings(UsefulOffer offer) {
-  if (!game_) return;
+  if (!game_ || opensShop()) return;
   game().isPageAskedFor = true;
   show();
   leaveCategories();

@@ -99,6 +99,18 @@ run("Config.remove('targetbot_configs', 'wolves')")
 enter("Rowan")
 assert(not run("return isOn"), "nobody is led on who cannot fight")
 
+-- He dies while the set is off: it leads nobody back to what has killed him.
+run("control.setOn()")
+drive.click(sets.part("enableButton"))
+drive.pause(1000)
+drive.send("onDeath", {kind = 0, penalty = 100})
+drive.expectLog(words)
+run = sets.open("mine")
+assert(not run("return isOn") and sets.messages()[1] == words)
+run("control.setOn()")
+run = sets.open("mine")
+assert(run("return isOn"), "an old death ends no new hunt")
+
 -- One of the same name on another server is somebody else.
 run("control.setOn()")
 local host = G.host

@@ -4,7 +4,7 @@ local me = assert(loadstring(g_files.read("/mods/game_bot/set_tests/tool_player.
 local world, player = drive.world(), me.player
 local isNew = g_session.getClientVersion() > 860
 local RED_BACKPACK, QUIVER, LOOT_BAG, GROUND_BAG, POTION, FLASK = 2858, 2859, 23721, 2853, 266, 283
-local ARROW, BOLT, LIFE_RING, MIGHT_RING = 3447, 3446, 3052, 3048
+local ARROW, BOLT, LIFE_RING, MIGHT_RING, SWORD, AXE = 3447, 3446, 3052, 3048, 3264, 3276
 local function opened(id) return me.run("return getContainerByItem(" .. id .. ")") end
 local function amountIn(container, id)
   local amount = 0
@@ -147,6 +147,22 @@ world:setHealth("Wren", 100)
 me.await(function() return worn(InventorySlotFinger) == MIGHT_RING and not worn(InventorySlotFeet) end)
 assert(amountIn(opened(GROUND_BAG), boots) == 0)
 g_session.closeContainer(opened(GROUND_BAG):getId())
+
+-- After a change of weapons he has his upgraded one back, though he has looted another of its kind.
+if isNew then
+  local function rule(id, condition, value)
+    return {name = tostring(id), enabled = true, visible = true, relation = "-", mainCondition = condition,
+            mainValue = value, data = {0, 0, 0, 0, 0, id, 0, 0, 0}}
+  end
+  me.storage.EquipperPanel.rules = {rule(AXE, 4, 50), rule(SWORD, 1)}
+  world:give("Wren", AXE)
+  world:give("Wren", SWORD)
+  world:give("Wren", {id = SWORD, topics = {wear = {tier = 2}}}, InventorySlotLeft)
+  me.await(function() return worn(InventorySlotLeft) == AXE end)
+  world:setHealth("Wren", player:getMaxHealth())
+  me.await(function() return worn(InventorySlotLeft) == SWORD end)
+  assert(player:getInventoryItem(InventorySlotLeft):getTier() == 2)
+end
 me.press("HP", "EQ Manager")
 
 -- A spent ring is replaced, also from the closed backpack.

@@ -70,7 +70,7 @@ drive.pause(1100)
 assert(not run("return getPlayerByName('Mira'):showsTimedSquare()"))
 expectAlarm("Low Health!", "Low_Health", function() world:setHealth("Rowan", 20) end)
 
--- A warning on a letter is none; a real one lists the victim and ends the client.
+-- A warning on a letter is none; a real one lists the victim, takes the weapon off and ends the client.
 me.press("Tools", "AntiRS & Msg")
 run([[
   modules = setmetatable({game_interface = {forceExit = function() hasExited = true end}}, {__index = modules})
@@ -79,8 +79,9 @@ run([[
 drive.send("onTextMessage", {mode = 33, text = "You see a letter.\nYou read: Warning! The murder of Joss was not justified."})
 drive.pause(500)
 assert(not run("return hasExited"))
+world:give("Rowan", {id = 3264, topics = {wear = {tier = 2}}}, InventorySlotLeft)
 world:slay(run("return getPlayerByName('Tam'):getId()"), "Rowan")
-me.await(function() return run("return hasExited") end)
+me.await(function() return run("return hasExited") and not me.player:getInventoryItem(InventorySlotLeft) end)
 assert(table.concat(me.storage.playerList.blackList) == "Tam")
 
 -- Mira looks as she wishes again when the set ends.

@@ -1,5 +1,6 @@
 -- Nobody has set up anything but the two clicks: the hunt does not kill a new character, though he has no armour and
--- begins hurt, and the heal rules were made for another one, who has switched them off for himself.
+-- begins hurt, and the heal rules were made for another one, who knew no spell yet, drinks what this one does not have,
+-- and has switched them off for himself.
 drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local set = drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8"
@@ -14,19 +15,24 @@ local function begin(character)
   return player, run
 end
 
+local POTION, STRONG_POTION = 266, 7643
 drive.enterGame("Rowan")
-hunter.open(set)(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
+drive.world():setLevel("Rowan", 1)
+hunter.open(set)(set == "Ulvane_4.8" and
+  "HealBotConfig.healbot[1].itemTable[1].item = " .. STRONG_POTION .. " HealBot.setOff()" or
+  "storage.healing1.on, storage.hpitem1.on, storage.hpitem1.item = false, false, " .. STRONG_POTION)
 drive.logOut()
 drive.allowLog("The hunt has ended")  -- when he has eaten all that he found
 local player = begin("Joss")
 local heals = set == "Ulvane_4.8" and "HealBot.isOn()" or "storage.healing1.on and storage.hpitem1.on"
 assert(hunter.run("return " .. heals))
+assert(drive.waitFor(function() return player:getInventoryCount(POTION) < 5 end))
 local before = player:getExperience()
 for minute = 1, 20 do
   drive.pause(60000)
   assert(player:getHealth() > 0, "dead after " .. minute .. " minutes")
 end
-assert(player:getExperience() > before + 500)
+assert(player:getExperience() > before + 500 and hunter.said("exura") > 0)
 
 -- A death ends the hunt: the route would lead back to what has killed him.
 hunter.run("CaveBot.setOn()")

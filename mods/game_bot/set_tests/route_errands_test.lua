@@ -11,8 +11,8 @@ local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
 routes.openBackpack()
 local run = routes.open("Ulvane_4.8")
-local function loot(container, items)
-  local looting = {items = items, containers = {container}}
+local function loot(container, items, everyItem)
+  local looting = {items = items, containers = {container}, everyItem = everyItem}
   g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot" .. container .. ".json", json.encode({looting = looting}))
   run("TargetBot.setCurrentProfile('loot" .. container .. "') TargetBot.setOff()")
 end
@@ -27,6 +27,8 @@ standAt(at(69, 105))
 world:setMoney("Rowan", 1234567)
 drive.expectLog("CaveBot[Bank] transferred 1233567 gold to: Mira")
 run("storage.extras.talkDelay = 300")
+drive.expectLog("CaveBot[Bank] no gold was transferred to: Nobody")
+assert(play("bank:transfer,Gerold,Nobody,1000") and world:balanceOf("Rowan", 0) == 1234567)
 assert(play("bank:transfer,Gerold,Mira,1000") and world:balanceOf("Rowan", 0) == 1000)
 drive.expectLog("CaveBot[Bank] Not enough gold to transfer! proceeding")
 assert(play("bank:transfer,Gerold,Mira,1000"))
@@ -44,7 +46,7 @@ for _, value in ipairs({"withdraw,Gerold", "transfer,Gerold,Mira", "transfer,Ger
   assert(not play("bank:" .. value) and routes.said() == said, value)
 end
 
--- A trader gets all but the exceptions, and what he eats.
+-- A trader gets all but the exceptions, and the food for a hunt.
 standAt(at(82, 105))
 for _, id in ipairs({MEAT, PEAR, FISH}) do world:give("Rowan", {id = id, count = 3}) end
 local exceptions = drive.find("sellExceptions")
@@ -52,15 +54,19 @@ assert(#exceptions:getItems() == 2)
 exceptions.items:childAt(3):setItemId(PEAR)
 assert(play("sellall:Marga") and countIn("backpack", FISH) == 0)
 assert(countIn("backpack", PEAR) == 3 and countIn("backpack", MEAT) > 0)
+world:give("Rowan", {id = MEAT, count = 70})
+assert(play("sellall:Marga,yes") and countIn("backpack", PEAR) == 3)
+local left = countIn("backpack", MEAT) + countIn("backpack", APPLE)
+assert(left > 15 and left <= 20, left)
 
 -- What is bought into a closed backpack is counted, and it stays closed.
 standAt(at(133, 91))
 g_session.closeContainer(routes.window("backpack"))
-run("Supplies.addSupplyItem(268, 1, 20)")
+run("Supplies.addSupplyItem(268, 1, 20) Supplies.addSupplyItem(237, 2, 0)")
 world:setMoney("Rowan", 1000000)
 assert(play("buysupplies:Sela") and not routes.window("backpack"))
 routes.openBackpack()
-assert(countIn("backpack", 268) == 20)
+assert(countIn("backpack", 268) == 20 and countIn("backpack", 237) == 4)
 world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 
@@ -159,6 +165,10 @@ world:give("Rowan", full, InventorySlotBack)
 assert(play("depositor:Yes") and logged("all items stashed, no backpack to open next") == 1)
 assert(player:getInventoryCount(ROPE) == 0 and not routes.window("backpack"))
 assert(play("withdraw:5,3003,3") and countIn("backpack", ROPE) == 3)
+-- An inner bag that he has opened himself stays open.
+run("g_session.openContainer(CaveBot.FindItemIn(getContainerByName('backpack'), 2854))")
+drive.pause(100)
+assert(play("depositor:yes") and player:getInventoryCount(ROPE) == 0 and routes.window("backpack"):hasParent())
 
 -- Only what lies in the loot bag is loot. What a full box does not take stays there.
 loot(BAG, {ROPE, SWORD, GOLD})
@@ -171,6 +181,17 @@ world:give("Rowan", bag(BACKPACK, sword, bag(BAG, rope, sword, sword, {id = GOLD
 drive.expectLog("depot 5 does not take item 3003. Is it full?")
 assert(play("depositor:no") and countIn("backpack", SWORD) == 1)
 for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [ROPE] = 1}) do assert(player:getInventoryCount(id) == count) end
+
+-- Whoever loots every item keeps what a hunt takes of his supplies and his food, and one rope.
+loot(BAG, {}, true)
+world:give("Rowan", bag(BACKPACK, bag(BAG, rope, rope, {id = MEAT, count = 60}, {id = APPLE, count = 50},
+                                      {id = MANA_POTION, count = 33}, {id = GOLD, count = 7})), InventorySlotBack)
+run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
+drive.expectLog("depot 5 does not take item 3003. Is it full?")
+assert(play("depositor:no"))
+local food = player:getInventoryCount(MEAT) + player:getInventoryCount(APPLE)
+assert(food <= 20 and food > 15, food)
+for id, count in pairs({[GOLD] = 0, [MANA_POTION] = 20}) do assert(player:getInventoryCount(id) == count) end
 
 -- A task is taken, its kills are counted, and it is reported.
 standAt(at(107, 129))

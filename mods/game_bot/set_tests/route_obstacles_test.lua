@@ -105,6 +105,9 @@ assert(routes.logged("going back to label: boat") == 1 and run("return CaveBot.l
 assert(not play("label:again\nposcheck:again,3,1101,1171,7,2") and routes.logged("going back to label: again") == 2)
 assert(play("follow:Edda\nnpcsay:hi\nnpcsay:Alderbrook\nnpcsay:yes\ndelay:500,10") and isAt(at(101, 171)))
 
+drive.expectLog("CaveBot[Travel]: Captain Brand has not taken him to Atlantis, proceeding")
+assert(not play("travel:Captain Brand,Atlantis") and isAt(at(101, 171)))
+
 -- A route that is lost looks for a goto within reach, after ten that were not.
 drive.expectLog("No position of the route can be reached from here.")
 local far = string.rep("goto:1000,1000,7\n", 12)

@@ -61,7 +61,7 @@ for _, name in ipairs({" ", "Profile #3", "currentProfile", "item1", "Rats"}) do
 end
 assert(stored().currentProfile == "Rats" and stored().Rats.items["268"] and not stored().Old)
 
--- Each shortage sends the walker to refill.
+-- Each shortage sends the walker to refill, and what is short all the way back is named.
 local function check()
   routes.play("gotolabel:check\nlabel:hunt\nfunction:CaveBot.gotoLabel('end') return true\n" ..
               "label:check\nsupplycheck:hunt\nlabel:end")
@@ -77,6 +77,8 @@ write(window.capValue, "099999")
 write(window.staminaValue, "x")
 assert(window.staminaValue:getText() == "0" and run("return Supplies.getAdditionalData().capacity.value") == "99999")
 write(window.staminaValue, "9999")
+drive.expectLog("still short after the refill: soft boots, capacity")
+drive.allowLog("still short after the refill: ")
 for _, case in ipairs({
   {"capSwitch", "Not enough capacity"}, {"SoftBoots", "No soft boots left"}, {"staminaSwitch", "Stamina ran out"},
   {"imbues", "Imbues ran out"},
@@ -129,3 +131,14 @@ drive.click(profile("Bears").remove)
 drive.expectLog('The route is off: the chosen supply profile is gone. Choose another one, or it buys by "Default".')
 enter("Mira")
 assert(run("return CaveBot.isOff()"))
+
+-- There may be seven profiles, besides those that were made for the characters.
+run([[
+  local choices = storage._byCharacter["SuppliesConfig.supplies.currentProfile"]
+  for number = 1, 7 do
+    local name = "Hunter " .. number
+    SuppliesConfig.supplies[name], choices[name .. ", two.example"] = {items = {}}, name
+  end
+]])
+for _ = 1, 8 do drive.click(window.newProfile) end
+assert(window.profiles:childCount() == 14)

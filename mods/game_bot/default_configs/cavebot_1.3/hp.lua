@@ -2,19 +2,17 @@
 
 dofile("/first_aid.lua")
 dofile("/carried.lua")
-local firstSpell = FirstAid.findSpell()
 
 -- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
 local HEALING_SPELLS = {
-  {key = "healing1",
-   default = {on = firstSpell ~= nil, title = "HP%", text = firstSpell and firstSpell.words or "exura", min = 0, max = 80}},
-  {key = "healing2", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
+  {key = "healing1", on = true, default = {title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
+  {key = "healing2", on = false, default = {title = "HP%", text = "exura vita", min = 0, max = 50}},
 }
 local HEALING_ITEMS = {
-  {key = "hpitem1", default = {on = true, title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
-  {key = "hpitem2", default = {on = false, title = "HP%", item = 3160, min = 0, max = 50}},
-  {key = "manaitem1", default = {on = false, title = "MP%", item = 268, min = 51, max = 90}, isMana = true},
-  {key = "manaitem2", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}, isMana = true},
+  {key = "hpitem1", need = "health", on = true, default = {title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
+  {key = "hpitem2", need = "health", on = false, default = {title = "HP%", item = 3160, min = 0, max = 50}},
+  {key = "manaitem1", need = "mana", on = false, default = {title = "MP%", item = 268, min = 51, max = 90}},
+  {key = "manaitem2", need = "mana", on = false, default = {title = "MP%", item = 3157, min = 0, max = 50}},
 }
 local SUPPORT_SPELLS = {
   {
@@ -31,7 +29,8 @@ local SUPPORT_SPELLS = {
   },
 }
 local FOOD = {3582, 3577, 3585}
-local FIRST_EQUIP = {item1 = 3052, item2 = 3089, slot = 9}
+local FIRST_EQUIP = {title = "Auto Equip", item1 = 3052, item2 = 3089, slot = 9}
+local NO_EQUIP = {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0}
 local EQUIP_COUNT = 4
 
 local USE_BY_ID_FROM, SUBTYPE_ZERO_FROM = 780, 860
@@ -39,18 +38,7 @@ local NO_ITEM = 100
 
 local version = g_session.getClientVersion()
 
-local function stored(key, default)
-  if type(storage[key]) ~= "table" then storage[key] = default end
-  return storage[key]
-end
-
--- All characters of a settings profile share the rules. What is on is each one's own, and for a new one the default.
-local function storedRule(key, default)
-  keepByCharacter("storage." .. key .. ".on", true)
-  local rule = stored(key, default)
-  if rule.on == nil then rule.on = default.on end
-  return rule
-end
+local function settingsOf(rule) return toolSettings("storage." .. rule.key, {on = rule.on}, rule.default) end
 
 local function isInBand(record, value) return record.min <= value and value <= record.max end
 
@@ -82,7 +70,7 @@ setDefaultTab("HP")
 UI.Label("Healing spells")
 local spells = {}
 for i, spell in ipairs(HEALING_SPELLS) do
-  spells[i] = storedRule(spell.key, spell.default)
+  spells[i] = settingsOf(spell)
   UI.DualScrollPanel(spells[i])
 end
 
@@ -92,7 +80,7 @@ macro(20, function()
   for _, record in ipairs(spells) do
     if record.on == true and record.max < lowest and record.text ~= "" and isInBand(record, hppercent()) then
       local own = FirstAid.wordsFor(tostring(record.text))
-      if FirstAid.canPay(own) then lowest, words = record.max, own end
+      if own and FirstAid.canPay(own) then lowest, words = record.max, own end
     end
   end
   if words then castSpell(words) end
@@ -100,15 +88,31 @@ end)
 
 UI.Separator()
 UI.Label("Mana & health potions/runes")
+local items = {health = {}, mana = {}}
 for _, supply in ipairs(HEALING_ITEMS) do
-  local record = storedRule(supply.key, supply.default)
-  local healer = macro(20, function()
-    local value = supply.isMana and math.min(100, manapercent()) or hppercent()
-    if isInBand(record, value) and Carried.has(record.item) then useOnSelf(record.item, record.subType) end
-  end)
-  healer.setOn(record.on == true)
-  UI.DualScrollItemPanel(record, function() healer.setOn(record.on == true and record.item > NO_ITEM) end)
+  local record = settingsOf(supply)
+  table.insert(items[supply.need], record)
+  UI.DualScrollItemPanel(record)
 end
+
+-- As with the spells, but an item counts only while he has some.
+local function useItemFor(need, value)
+  local lowest, best, isNeeded = 101, nil, false
+  for _, record in ipairs(items[need]) do
+    if record.on == true and record.item > NO_ITEM and isInBand(record, value) then
+      isNeeded = true
+      if record.max < lowest and Carried.has(record.item) then lowest, best = record.max, record end
+    end
+  end
+  if best then return useOnSelf(best.item, best.subType) end
+  local potion = isNeeded and FirstAid.potionFor(need)
+  if potion then useOnSelf(potion, 0) end
+end
+
+macro(20, function()
+  useItemFor("health", hppercent())
+  useItemFor("mana", math.min(100, manapercent()))
+end)
 if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work only when you have backpack with them opened") end
 
 -- Support spells
@@ -128,7 +132,8 @@ UI.Separator()
 UI.Label("Eatable items:")
 local foodGrid = UI.Container(function(_, items) storage.foodItems = items end, true)
 foodGrid:setHeight(35)
-foodGrid:setItems(stored("foodItems", FOOD))
+if type(storage.foodItems) ~= "table" then storage.foodItems = FOOD end
+foodGrid:setItems(storage.foodItems)
 
 if storage._macros["eat food"] == nil then storage._macros["eat food"] = true end
 macro(10000, "eat food", function()
@@ -140,14 +145,9 @@ end)
 
 UI.Separator()
 UI.Label("Auto equip")
-local equips = stored("autoEquip", {})
+local equips = toolSettings("storage.autoEquip", {})
 for i = 1, EQUIP_COUNT do
-  keepByCharacter("storage.autoEquip." .. i .. ".on", true)
-  if type(equips[i]) ~= "table" then
-    local default = i == 1 and FIRST_EQUIP or {item1 = 0, item2 = 0, slot = 0}
-    equips[i] = {on = false, title = "Auto Equip", item1 = default.item1, item2 = default.item2, slot = default.slot}
-  end
-  UI.TwoItemsAndSlotPanel(equips[i], function(_, record) equips[i] = record end)
+  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 
 local function missingItem(record, slot)

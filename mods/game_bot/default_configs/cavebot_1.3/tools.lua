@@ -5,7 +5,7 @@ dofile("/carried.lua")
 local MONEY = {[3031] = true, [3035] = true}
 local FULL_STACK = 100
 local DROP_ITEMS = {283, 284, 285}
-local MANA_TRAINING = {on = false, title = "MP%", text = "utevo lux", min = 80, max = 100}
+local MANA_TRAINING = {title = "MP%", text = "utevo lux", min = 80, max = 100}
 local TRADE_MESSAGE = "I'm using QNClient Solvance!"
 
 local EDITORS = {
@@ -115,8 +115,7 @@ end)
 
 UI.Separator()
 UI.Label("Mana training")
-if type(storage.manaTrain) ~= "table" then storage.manaTrain = MANA_TRAINING end
-local training = storage.manaTrain
+local training = toolSettings("storage.manaTrain", {on = false}, MANA_TRAINING)
 local trainer = macro(1000, function()
   local value = math.min(100, manapercent())
   if not isHunting() and training.min <= value and value <= training.max then say(training.text) end

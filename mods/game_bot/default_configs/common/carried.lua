@@ -51,9 +51,26 @@ function Carried.openBackpack() return Carried.open(getBack()) end
 -- What he shoots lies there.
 function Carried.isQuiver(container) return container:getName():lower():find("quiver", 1, true) ~= nil end
 
+-- The game counts upgraded things by their tiers, and equips only what has the tier that it is told.
+
+local HIGHEST_TIER = 10
+
+-- The highest among those that he has; nil when he has none.
+function Carried.highestTier(id)
+  for tier = HIGHEST_TIER, 0, -1 do
+    if player:getInventoryCount(id, tier) > 0 then return tier end
+  end
+end
+
+function Carried.count(id)
+  local count = 0
+  for tier = 0, HIGHEST_TIER do count = count + player:getInventoryCount(id, tier) end
+  return count
+end
+
 -- How many lie in his bags, open or closed: without those that he wears or has in the quiver.
 local function countInBags(id)
-  local count = player:getInventoryCount(id)
+  local count = Carried.count(id)
   local function leaveOut(item)
     if item and item:getId() == id then count = count - item:getCount() end
   end
@@ -73,7 +90,7 @@ local openedFor = {}  -- by their ids, how many things were in the bags when the
 function Carried.bringToSight(ids)
   local isNew = false
   for id in pairs(ids) do
-    if not openedFor[id] and player:getInventoryCount(id) > player:getItemsCount(id) then
+    if not openedFor[id] and Carried.count(id) > player:getItemsCount(id) then
       openedFor[id], isNew = countInBags(id), true
     end
   end
@@ -96,7 +113,7 @@ if isToldWhere then schedule(1000, Carried.openBackpack) end
 
 function Carried.has(id)
   if isToldWhere then return findItem(id) ~= nil end
-  return player:getInventoryCount(id) > 0
+  return player:getInventoryCount(id) > 0 or Carried.highestTier(id) ~= nil
 end
 
 -- Of a list of ids or of records {id =, count =}, the first id that he has.

@@ -3,6 +3,7 @@
 local HEALING_GROUP = 2
 
 FirstAid = {potion = 266, manaPotion = 268}
+local POTIONS = {health = FirstAid.potion, mana = FirstAid.manaPotion}
 
 local spells = {}  -- by their words
 for _, spell in pairs(modules.gamelib.SpellInfo.Default) do spells[spell.words] = spell end
@@ -11,25 +12,38 @@ local function healsCaster(spell)
   return spell.words:starts("exura") and spell.group[HEALING_GROUP] and not spell.parameter
 end
 
-local function canLearn(spell)
-  return spell.level <= level() and table.contains(spell.vocations, modules.game_actionbar.translateVocation(voc()))
+local function isOfVocation(spell)
+  return table.contains(spell.vocations, modules.game_actionbar.translateVocation(voc()))
+end
+
+local function canCast(spell) return spell.level <= level() and isOfVocation(spell) end
+
+-- The healing spell that his vocation learns first. He may not know it yet.
+function FirstAid.firstSpell()
+  local first
+  for _, spell in pairs(spells) do
+    if healsCaster(spell) and isOfVocation(spell) and (not first or spell.level < first.level) then first = spell end
+  end
+  return first or spells.exura
 end
 
 -- The first healing spell that the character can cast, or nil.
 function FirstAid.findSpell()
-  local best
-  for _, spell in pairs(spells) do
-    if healsCaster(spell) and canLearn(spell) and (not best or spell.level < best.level) then best = spell end
-  end
-  return best
+  local spell = FirstAid.firstSpell()
+  return canCast(spell) and spell or nil
 end
 
--- All characters share the heal rules. One who cannot cast the healing spell of a rule says his own first one.
+-- All characters share the heal rules. One who cannot cast the healing spell of a rule says his own first one, and
+-- nothing (nil) before he knows that.
 function FirstAid.wordsFor(words)
   local spell = spells[words:lower()]
-  local own = spell and healsCaster(spell) and not canLearn(spell) and FirstAid.findSpell()
-  return own and own.words or words
+  if not spell or not healsCaster(spell) or canCast(spell) then return words end
+  local own = FirstAid.findSpell()
+  return own and own.words
 end
+
+-- For one who has none of what a rule names: the first potion for "health" or "mana", if he has that.
+function FirstAid.potionFor(need) return Carried.has(POTIONS[need]) and POTIONS[need] or nil end
 
 -- Whether the client knows these words as a spell with which a character heals himself.
 function FirstAid.isHealing(words)

@@ -19,10 +19,9 @@ local function newChannelId()
   return digits
 end
 
-storage.BOTserver = Forms.withDefaults(storage.BOTserver,
+local config = toolSettings("storage.BOTserver", {enabled = false},
   {manaInfo = true, mwallInfo = true, vocation = true, outfit = false, broadcasts = true})
 storage.BotServerChannel = storage.BotServerChannel or newChannelId()
-local config = storage.BOTserver
 config.mwalls = {}
 Ulvane.BotServerMembers = {}
 

@@ -18,7 +18,6 @@ local CURES_ABOVE, SUPPORT_HEAL_BELOW = 95, 90 -- percent of health
 local INVISIBILITY_LASTS, STANDS_AFTER = 120000, 3000
 
 local DEFAULTS = {
-  enabled = false,
   curePoison = false, poisonCost = 20,
   cureCurse = false, curseCost = 80,
   cureBleed = false, bleedCost = 45,
@@ -32,8 +31,7 @@ local DEFAULTS = {
   ignoreInPz = true, stopHaste = false,
 }
 
-HealBotConfig.ConditionPanel = Forms.withDefaults(HealBotConfig.ConditionPanel, DEFAULTS)
-local config = HealBotConfig.ConditionPanel
+local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, DEFAULTS)
 local function save() UlvaneConfigSave("heal") end
 
 -- The window. A control's id is its key with a capital first letter.

@@ -11,8 +11,9 @@ local KEPT_OPEN_SLOTS = {InventorySlotBack, InventorySlotAmmo, InventorySlotFing
                          InventorySlotRight}
 local PURSE_AFTER, FIRST_OPENING_AFTER, BETWEEN_OPENINGS = 500, 700, 250
 
-storage.renameContainers = Forms.withDefaults(storage.renameContainers, {
-  enabled = false, height = 170, purse = true,
+local SWITCHES = {enabled = false, purse = true, sort = false, forceOpen = false, lootBag = false}
+local config = toolSettings("storage.renameContainers", SWITCHES, {
+  height = 170,
   list = {
     {value = "Main Backpack", enabled = true, item = 9601, min = false, items = {3081, 3048}},
     {value = "Runes", enabled = true, item = 2866, min = true, items = {3161, 3180}},
@@ -20,7 +21,6 @@ storage.renameContainers = Forms.withDefaults(storage.renameContainers, {
     {value = "Purse", enabled = true, item = PURSE, min = true, items = {}},
   },
 })
-local config = storage.renameContainers
 
 -- With an id, the place of its entry. Without one, the ids of all enabled entries.
 function findItemsInArray(list, id)

@@ -14,8 +14,7 @@ local function isValid(rule)
     Equipment.conditions[rule.mainCondition] ~= nil
 end
 
-storage.EquipperPanel = Forms.withDefaults(storage.EquipperPanel, {enabled = false, rules = {}, bosses = {}})
-local config = storage.EquipperPanel
+local config = toolSettings("storage.EquipperPanel", {enabled = false}, {rules = {}, bosses = {}})
 for i = #config.rules, 1, -1 do
   if not isValid(config.rules[i]) then table.remove(config.rules, i) end
 end
@@ -25,9 +24,9 @@ Forms.toolPanel("EquipperPanel", "EQ Manager", config, Ulvane.createEquipWindow(
 
 local function equipsById() return g_session.getClientVersion() >= EQUIPS_BY_ID_FROM end
 
-local function takeOff(item)
+function Equipment.takeOff(item)
   -- Equipping what is worn takes it off.
-  if equipsById() then return g_session.equipItem(item:getId()) end
+  if equipsById() then return g_session.equipItem(item:getId(), item:getTier()) end
   local bag = Bags.findStorage()
   if bag then Bags.moveInto(item, bag) end
 end
@@ -38,7 +37,8 @@ local function isAtHand(id)
 end
 
 local function putOn(id, slot)
-  if equipsById() then g_session.equipItem(id) else moveToSlot(id, slot) end
+  if not equipsById() then return moveToSlot(id, slot) end
+  g_session.equipItem(id, Carried.highestTier(id) or 0)
 end
 
 local function wornIds()
@@ -68,7 +68,7 @@ local function apply(rule)
   for i, position in ipairs(Equipment.positions) do
     if rule.data[i] == true and getSlot(position.slot) then
       await(position.slot)
-      return takeOff(getSlot(position.slot))
+      return Equipment.takeOff(getSlot(position.slot))
     end
   end
   local worn = wornIds()

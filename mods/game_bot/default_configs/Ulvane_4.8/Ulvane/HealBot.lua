@@ -4,29 +4,49 @@
 dofile("/Ulvane/parts/heal_window.lua")
 
 local READINGS = {["HP%"] = hppercent, HP = hp, ["MP%"] = manapercent, MP = mana, burst = burstDamageValue}
+local MOST = {HP = maxhp, MP = maxmana}
+local NEEDS = {["HP%"] = "health", HP = "health", ["MP%"] = "mana", MP = "mana", burst = "health"}
 
 -- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
 local ITEM_PAUSE, AFTER_ANSWER, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 200, 700, 200
 
--- A new character heals himself without being told.
+-- A new character heals himself without being told: by the first profile that does, or else by rules in the last one,
+-- which is hardly anybody's.
+
 dofile("/first_aid.lua")
-if type(HealBotConfig.healbot) ~= "table" then
-  local function rule(fields)
-    fields.index, fields.enabled, fields.origin, fields.sign = 1, true, fields.origin or "HP%", "<"
-    return fields
+local profileList = toolSettings("HealBotConfig.healbot", {})
+
+local function heals(profile)
+  for _, list in ipairs({profile.spellTable or {}, profile.itemTable or {}}) do
+    for _, rule in ipairs(list) do
+      if rule.enabled and NEEDS[rule.origin] == "health" then return true end
+    end
   end
-  local spell = FirstAid.findSpell()
-  local items = {rule({item = FirstAid.potion, value = 50})}
-  if spell then
-    -- So that he can always pay for the spell.
-    items[2] = rule({item = FirstAid.manaPotion, origin = "MP", value = spell.mana - 1})
-    items[2].index = 2
+end
+
+local function isEmpty(profile) return #(profile.spellTable or {}) + #(profile.itemTable or {}) == 0 end
+
+local function addFirstRules(profile)
+  local spell = FirstAid.firstSpell()
+  profile.spellTable = {
+    {index = 1, enabled = true, origin = "HP%", sign = "<", value = 80, spell = spell.words, cost = spell.mana},
+  }
+  -- The second potion is there so that he can always pay for the spell.
+  profile.itemTable = {
+    {index = 1, enabled = true, origin = "HP%", sign = "<", value = 50, item = FirstAid.potion},
+    {index = 2, enabled = true, origin = "MP", sign = "<", value = spell.mana - 1, item = FirstAid.manaPotion},
+  }
+end
+
+keepByCharacter("HealBotConfig.currentHealBotProfile", true)
+if not HealBotConfig.currentHealBotProfile then
+  local number = math.max(1, #profileList)
+  for i = #profileList, 1, -1 do
+    if heals(profileList[i]) then number = i end
   end
-  HealBotConfig.healbot = {{
-    enabled = true,
-    spellTable = spell and {rule({spell = spell.words, cost = spell.mana, value = 80})} or {},
-    itemTable = items,
-  }}
+  local profile = toolSettings("HealBotConfig.healbot." .. number, {enabled = true})
+  if isEmpty(profile) then addFirstRules(profile) end
+  HealBotConfig.currentHealBotProfile = number
 end
 
 setDefaultTab("HP")
@@ -35,7 +55,7 @@ panel:setId("healbot")
 
 local profiles = Ulvane.createProfiles({
   name = "HealBot", panel = panel,
-  config = HealBotConfig, kind = "heal", listKey = "healbot", numberKey = "currentHealBotProfile",
+  config = "HealBotConfig", kind = "heal", listKey = "healbot", numberKey = "currentHealBotProfile",
   defaults = function()
     return {enabled = false, spellTable = {}, itemTable = {}, Visible = true, Cooldown = true, Interval = true,
             Conditions = true, Delay = true, MessageDelay = false}
@@ -52,8 +72,10 @@ local function matches(rule)
   local read = READINGS[rule.origin]
   if not read then return false end
   if rule.sign == ">" then return read() >= rule.value end
-  if rule.sign == "<" then return read() <= rule.value end
-  return read() == rule.value
+  if rule.sign ~= "<" then return read() == rule.value end
+  -- The limit may have been set for a character who has more than this one at his best.
+  local most = MOST[rule.origin]
+  return read() <= rule.value and not (most and read() >= most())
 end
 
 local function isStricter(rule, other)
@@ -99,17 +121,21 @@ macro(100, function()
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
-  local best, isMissing = nil, false
+  local best, isMissing, lacks = nil, false, {}
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled and matches(rule) then
       if profile.Visible and not Carried.has(rule.item) then
         isMissing = true
+        if rule.sign == "<" then lacks[NEEDS[rule.origin]] = true end
       elseif not best or isStricter(rule, best) then
         best = rule
       end
     end
   end
-  if best then return useWith(best.item, player) end
+  local item = best and best.item
+  if lacks.health and not (best and NEEDS[best.origin] == "health") then item = FirstAid.potionFor("health") or item end
+  item = item or lacks.mana and FirstAid.potionFor("mana")
+  if item then return useWith(item, player) end
   standByItems = not isMissing
 end)
 

@@ -12,6 +12,7 @@ local WINDOWS = {
 local PARTS = {"prices", "loot", "impact", "party", "drops", "bosses", "rounds", "settings"}
 local RATES_BEGIN_AFTER = 300 -- seconds, before which a figure per hour is the total itself
 
+keepByCharacter("storage.analyzers.trackedBoss", true)
 storage.analyzers = Forms.withDefaults(storage.analyzers or {lootChannel = true, rarityFrames = true},
   {trackedLoot = {}, trackedBoss = {}, outfits = {}, customPrices = {}})
 

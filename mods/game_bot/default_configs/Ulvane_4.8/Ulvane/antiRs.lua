@@ -18,7 +18,7 @@ end
 local function unarmAndExit()
   if getLeft() and not isUnarmed then
     isUnarmed = true
-    g_session.equipItem(getLeft():getId()) -- takes off what is worn
+    Ulvane.Equipment.takeOff(getLeft())
   end
   safeExit()
 end

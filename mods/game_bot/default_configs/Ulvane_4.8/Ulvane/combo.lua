@@ -6,13 +6,12 @@ local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWING = {distance = 20, path = {ignoreNonPathable = true, precision = 1, ignoreStairs = false}}
 
-storage.combobot = Forms.withDefaults(storage.combobot, {
-  enabled = false, onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
+local config = toolSettings("storage.combobot", {enabled = false}, {
+  onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
   onShootEnabled = false, shootLeader = "", attackSpellEnabled = false, spell = "", attackItemEnabled = false,
   item = SUDDEN_DEATH, attackLeaderTargetEnabled = false, attack = "", followLeaderEnabled = false, follow = "",
   commandsEnabled = true, serverEnabled = false, serverLeader = "", serverLeaderTarget = false, serverTriggers = true,
 })
-local config = storage.combobot
 
 local startCombo, leaderTarget, serverTarget = false, nil, nil
 

@@ -36,7 +36,6 @@ end
 HealBotConfig = read("HealBot.json")
 AttackBotConfig = read("AttackBot.json")
 SuppliesConfig = read("Supplies.json")
-dofile("/Ulvane/parts/characters.lua")
 
 local KINDS = {
   heal = {file = "HealBot.json", content = function() return HealBotConfig end},

@@ -4,18 +4,16 @@ local Bags = Ulvane.Bags
 
 local PAUSE = 1000
 local DEFAULTS = {
-  {on = false, title = "Auto Equip", item1 = 3052, item2 = 3089, slot = InventorySlotFinger},
-  {on = false, title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
+  {title = "Auto Equip", item1 = 3052, item2 = 3089, slot = InventorySlotFinger},
+  {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
 }
 
-if type(storage.autoEquip) ~= "table" then storage.autoEquip = {} end
-local entries = storage.autoEquip
+local entries = toolSettings("storage.autoEquip", {})
 
 setDefaultTab("HP")
 UI.Label("Auto equip")
 for i, default in ipairs(DEFAULTS) do
-  entries[i] = entries[i] or default
-  UI.TwoItemsAndSlotPanel(entries[i])
+  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, default))
 end
 
 local function refill(entry)

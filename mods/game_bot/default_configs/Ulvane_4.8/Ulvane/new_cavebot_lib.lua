@@ -103,7 +103,7 @@ local taken = {}
 -- As MoveInto, from the depot. The game refuses the pieces together when he cannot carry them all: after a try by which
 -- nothing has come, half as many are asked for. False when he cannot carry a single one.
 function CaveBot.TakeInto(item, container, count)
-  local id, carried = item:getId(), player:getInventoryCount(item:getId())
+  local id, carried = item:getId(), Carried.count(item:getId())
   local isSameJob = taken.id == id and now - taken.time < SAME_JOB
   local most = isSameJob and taken.most or math.huge
   if isSameJob and taken.carried == carried then most = math.floor(taken.count / 2) end
@@ -222,6 +222,17 @@ local function wornOutItems()
   return ids
 end
 
+local FOOD_FOR_HUNT = 20  -- pieces; for longer he finds new food
+
+-- The kinds that he eats, and how many pieces he has beyond what a hunt takes. Supplies have a maximum of their own.
+function CaveBot.FoodToSpare()
+  local isFood, supplies, spare = Ulvane.Bags.idSet(storage.foodItems), Supplies.getItemsData(), -FOOD_FOR_HUNT
+  for id in pairs(isFood) do
+    if supplies[tostring(id)] then isFood[id] = nil else spare = spare + Carried.count(id) end
+  end
+  return isFood, math.max(spare, 0)
+end
+
 -- Those from which loot goes into the depot. Whoever names no loot containers has it in any of his bags.
 local function containersWithLoot(takesAll)
   if takesAll or #CaveBot.GetLootContainers() > 0 then return CaveBot.GetOpenedLootContainers(true) end
@@ -229,25 +240,28 @@ local function containersWithLoot(takesAll)
 end
 
 -- The first item that is loot, and how many of it are: what lies in the loot containers beyond what he needs. He needs
--- supplies up to their maximum, all of what else is used up, and one of a tool or a piece of equipment, but each of a
--- higher tier. Where every item is looted, the list names those that are not, and all that he needs stays.
+-- supplies up to their maximum, some food, all of what else is used up, and one of a tool or a piece of equipment, but
+-- each of a higher tier. Where every item is looted, the list names those that are not.
 -- Ids among the keys of `passedOver` are left out.
 function CaveBot.FindLootItem(passedOver)
   local isListed, takesAll = setOf(CaveBot.GetLootItems()), lootSettings().everyItem == true
   local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
   local supplies, isUsedUp = Supplies.getItemsData(), wornOutItems()
-  local function keptCount(item)
+  local isFood, spareFood = CaveBot.FoodToSpare()
+  local function spareCount(item)
     local id = item:getId()
-    local supply = supplies[tostring(id)]
-    if supply then return supply.max > 0 and math.max(supply.min, supply.max) or math.huge end
-    return isNeeded[id] and ((item:isStackable() or isUsedUp[id] or item:getTier() > 0) and math.huge or 1) or 0
+    if not isNeeded[id] then return item:getCount() end
+    local carried, supply = player:getInventoryCount(id, item:getTier()), supplies[tostring(id)]
+    if supply then return supply.max > 0 and carried - Supplies.fullStock(supply) or 0 end
+    if isFood[id] then return spareFood end
+    return (item:isStackable() or isUsedUp[id] or item:getTier() > 0) and 0 or carried - 1
   end
   local function lootCount(item)
     local id = item:getId()
     if passedOver and passedOver[id] then return 0 end
-    if takesAll then return (isListed[id] or isNeeded[id] or item:isContainer()) and 0 or item:getCount() end
-    if not isListed[id] then return 0 end
-    return math.min(item:getCount(), player:getInventoryCount(id, item:getTier()) - keptCount(item))
+    local isLoot = isListed[id]
+    if takesAll then isLoot = not isListed[id] and not item:isContainer() end
+    return isLoot and math.min(item:getCount(), spareCount(item)) or 0
   end
   for _, container in ipairs(containersWithLoot(takesAll)) do
     for _, item in ipairs(container:getItems()) do
@@ -407,7 +421,7 @@ function CaveBot.WithdrawItem(id, amount, boxNumber, destination)
     if boxNumber then CaveBot.OpenDepotBox(boxNumber) else CaveBot.ReachAndOpenInbox() end
     return
   end
-  local missing = amount - player:getInventoryCount(id)
+  local missing = amount - Carried.count(id)
   if missing <= 0 then return true end
   local item = CaveBot.FindItemIn(source, id)
   destination = destination or CaveBot.FindDestination()

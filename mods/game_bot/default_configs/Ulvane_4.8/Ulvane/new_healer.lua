@@ -26,8 +26,8 @@ local SETTINGS = {
   {type = "HealScroll", text = "Min Player MP%: ", value = 30},
 }
 
-storage.newHealer = Forms.withDefaults(storage.newHealer, {
-  enabled = false, customPlayers = {},
+local config = toolSettings("storage.newHealer", {enabled = false}, {
+  customPlayers = {},
   priorities = {
     {name = NO_FORMULA, enabled = false, custom = true},
     {name = "Exura Gran Sio", enabled = true, strong = true},
@@ -37,7 +37,6 @@ storage.newHealer = Forms.withDefaults(storage.newHealer, {
     {name = "Mana Item", enabled = true, mana = true},
   },
 })
-local config = storage.newHealer
 config.settings = Forms.withDefaults(config.settings, SETTINGS)
 config.conditions = Forms.withDefaults(config.conditions, {knights = true, paladins = true, druids = false,
   sorcerers = false, monks = true, party = true, guild = false, friends = false})

@@ -31,6 +31,7 @@ end
 
 if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then SuppliesConfig.supplies = {} end
 local profiles = SuppliesConfig.supplies
+keepByCharacter(PLACE_OF_CHOICE, true)
 
 -- A new character buys what heals him, and not by another one's list.
 if not profiles.currentProfile then
@@ -64,6 +65,24 @@ if type(profiles[profiles.currentProfile]) ~= "table" then
   local first = profileNames()[1]
   endRoute(first)
   profiles.currentProfile = first
+end
+
+-- When a profile gets another name, whoever has chosen it keeps it.
+local function renameChoice(old, new)
+  local choices = storage._byCharacter[PLACE_OF_CHOICE]
+  for character, choice in pairs(choices) do
+    if choice == old then choices[character] = new end
+  end
+end
+
+-- How many the player has made: those that bear a character's name were made for him.
+local function countOwn()
+  local characters, count = {[player:getName()] = true}, 0
+  for character in pairs(storage._byCharacter[PLACE_OF_CHOICE]) do characters[character:match("^[^,]*")] = true end
+  for _, name in ipairs(profileNames()) do
+    if not characters[name] then count = count + 1 end
+  end
+  return count
 end
 
 local function current() return profiles[profiles.currentProfile] end
@@ -162,10 +181,13 @@ end
 
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
+-- Up to how many are bought. Without a maximum it is more than the minimum: the first that he uses would send him back.
+function Supplies.fullStock(supply) return supply.max >= supply.min and supply.max or 2 * supply.min end
+
 -- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough()
   for key, row in pairs(filledRows()) do
-    local amount = player:getInventoryCount(tonumber(key))
+    local amount = Carried.count(tonumber(key))
     if amount < row.min:getValue() then return {id = tonumber(key), amount = amount} end
   end
   return true
@@ -237,7 +259,7 @@ local function rename(row, name)
   choose(old)
   profiles[name], profiles[old] = profiles[old], nil
   profiles.currentProfile, row.profileName = name, name
-  Ulvane.renameChoice(PLACE_OF_CHOICE, old, name)
+  renameChoice(old, name)
   save()
 end
 
@@ -259,7 +281,7 @@ local function remove(name)
     choose(others[1])
   end
   profiles[name] = nil
-  Ulvane.renameChoice(PLACE_OF_CHOICE, name, "")  -- a later profile may get this name
+  renameChoice(name, "")  -- a later profile may get this name
   showProfileList()
   save()
 end
@@ -283,12 +305,14 @@ function showProfileList()
 end
 
 local function addProfile()
-  if #profileNames() >= MOST_PROFILES then return info("Ulvane[Supplies] - max profile count reached!") end
-  local number = #profileNames() + 1
+  if countOwn() >= MOST_PROFILES then return info("Ulvane[Supplies] - max profile count reached!") end
+  local number = countOwn() + 1
   if profiles["Profile #" .. number] then number = 2 end  -- a removal has left a gap
   while profiles["Profile #" .. number] do number = number + 1 end
   profiles["Profile #" .. number] = {items = {}}
   showProfileList()
+  window.profiles:updateLayout()
+  window.profiles:ensureChildVisible(window.profiles:getFocusedChild())
   save()
 end
 
@@ -320,7 +344,8 @@ end
 
 window.newProfile.onClick = addProfile
 window.onVisibilityChange = function(_, visible)
-  if not visible then save() end
+  if not visible then return save() end
+  window.profiles:ensureChildVisible(window.profiles:getFocusedChild())
 end
 onSetEnd(function() window:hide() end)
 

@@ -12,18 +12,26 @@ onTalk(function(name, _, mode, text)
   if number then question.balance = tonumber((number:gsub("%D", ""))) end
 end)
 
+-- Says this, of which the last word asks for the balance, and gives the question.
+local function ask(banker, ...)
+  question = {banker = banker}
+  CaveBot.Conversation("hi", ...)
+  return question
+end
+
 local function transfer(banker, receiver, keep)
-  local asked = {banker = banker}
-  question = asked
-  CaveBot.Conversation("hi", "balance")
-  CaveBot.schedule(ANSWER_TIME, function()
-    local amount = (asked.balance or 0) - keep
-    if not asked.balance or amount <= 0 then return warn("CaveBot[Bank] Not enough gold to transfer! proceeding") end
-    CaveBot.Conversation("hi", "transfer", amount, receiver, "yes")
-    warn("CaveBot[Bank] transferred " .. amount .. " gold to: " .. receiver)
-  end)
   local talkDelay = CaveBot.TalkDelay()
-  CaveBot.delay(math.max(11 * talkDelay, ANSWER_TIME + 5 * talkDelay + 100))
+  local before = ask(banker, "balance")
+  CaveBot.schedule(ANSWER_TIME, function()
+    local amount = (before.balance or 0) - keep
+    if not before.balance or amount <= 0 then return warn("CaveBot[Bank] Not enough gold to transfer! proceeding") end
+    local after = ask(banker, "transfer", amount, receiver, "yes", "balance")
+    CaveBot.schedule(5 * talkDelay + ANSWER_TIME, function()
+      if after.balance == before.balance then return warn("CaveBot[Bank] no gold was transferred to: " .. receiver) end
+      warn("CaveBot[Bank] transferred " .. amount .. " gold to: " .. receiver)
+    end)
+  end)
+  CaveBot.delay(2 * ANSWER_TIME + 6 * talkDelay + 100)
 end
 
 -- What is wrong with a value, or nil.

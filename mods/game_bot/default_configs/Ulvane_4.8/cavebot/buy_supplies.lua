@@ -1,4 +1,4 @@
--- Waypoint "buysupplies": buys each item of "Supply Settings" up to its maximum.   Sela   or   Sela,300 (a pause each)
+-- Waypoint "buysupplies": buys what "Supply Settings" lists.   Sela   or   Sela,300 (a pause each)
 
 local MOST_AT_ONCE = 100
 local MOST_UNSEEN = 3  -- purchases of which nothing arrives
@@ -14,7 +14,7 @@ local function nextPurchase()
   local supplies, refused, lacking = Supplies.getItemsData(), nil, nil
   for _, offer in ipairs(NPC.getBuyItems()) do
     local supply = supplies[tostring(offer.id)]
-    local missing = supply and supply.max - player:getInventoryCount(offer.id) or 0
+    local missing = supply and Supplies.fullStock(supply) - Carried.count(offer.id) or 0
     if missing > 0 then
       local payable = times(modules.game_npctrade.getPlayerMoney(), offer.price)
       local count = math.min(missing, MOST_AT_ONCE, payable, times(freecap(), offer.weight))
@@ -30,7 +30,7 @@ local last, unseen = nil, 0
 
 local function noteArrival()
   if not last then return end
-  local arrived = player:getInventoryCount(last.id) - last.carried
+  local arrived = Carried.count(last.id) - last.carried
   unseen = arrived > 0 and 0 or unseen + 1
   if arrived > 0 then log("bought " .. arrived .. "x " .. last.id) end
   last = nil
@@ -61,7 +61,7 @@ local function buySupplies(value, retries)
   if not id then return log("bought everything, proceeding", true) end
   if count == 0 then return complain("no " .. lacking .. " is left for item " .. id .. ", proceeding", true) end
   if unseen == MOST_UNSEEN then return complain("nothing arrives. Has he room and money left?", false) end
-  last = {id = id, carried = player:getInventoryCount(id)}
+  last = {id = id, carried = Carried.count(id)}
   NPC.buy(id, count)
   -- Until the goods have come, they would still count as missing and be bought again.
   CaveBot.delay(CaveBot.Config.get("ping") + ping())

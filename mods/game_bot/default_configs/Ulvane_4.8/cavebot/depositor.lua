@@ -29,11 +29,26 @@ end
 
 local function kindOf(container) return container:getContainerItem():getId() end
 
--- What is withdrawn next would go into the loot bags that were opened here.
-local function finish(result)
+-- Not the inner bags that the player has opened: what he uses may lie there.
+local function mayClose(container)
+  return container.isOpenForLoot or job.isThorough and not container:hasParent()
+end
+
+-- True when there was one to close.
+local function closeLootBags()
+  local hasClosed = false
   for _, container in ipairs(CaveBot.GetOpenedLootContainers(true)) do
-    if job.isThorough or job.openedKinds[kindOf(container)] then g_session.closeContainer(container) end
+    if mayClose(container) then
+      g_session.closeContainer(container)
+      hasClosed = true
+    end
   end
+  return hasClosed
+end
+
+-- What is withdrawn next would go into the loot bags.
+local function finish(result)
+  closeLootBags()
   CaveBot.CloseDepotContainers()
   CaveBot.ObeyControlPanel()
   return result
@@ -54,7 +69,7 @@ end
 -- them, each in place of one that is done.
 local function openNextBag()
   local open, isForLoot = CaveBot.GetOpenedLootContainers(true), Ulvane.Bags.idSet(CaveBot.GetLootContainers())
-  if not open[1] and not job.hasOpenedBackpack then
+  if (job.isThorough or not open[1]) and not job.hasOpenedBackpack then
     job.hasOpenedBackpack = true
     if Carried.openBackpack() then return true end
   end
@@ -65,17 +80,17 @@ local function openNextBag()
   for _, container in ipairs(CaveBot.ContainersOutsideDepot()) do
     local inside = unopenedBagIn(container, isForLoot)
     bag = bag or inside
-    if not inside and isForLoot[kindOf(container)] then done = container end
+    if not inside and isForLoot[kindOf(container)] and mayClose(container) then done = container end
   end
   if not bag then return false end
-  bag.openedFor, job.openedKinds[bag:getId()] = job, true
+  bag.openedFor = job
   if done then g_session.closeContainer(done) end
-  g_session.openContainer(bag)
+  TargetBot.Looting.openBag(bag)
   return true
 end
 
 local function finishWithoutLoot()
-  if job.isThorough then
+  if job.isThorough and table.size(job.passedOver) == 0 then
     log("all items stashed, no backpack to open next, proceeding")
   elseif not job.lastId then
     log("no items to stash, proceeding")
@@ -105,7 +120,7 @@ local function stash(item, count, chest)
 end
 
 local function deposit(value, retries)
-  if retries == 0 then job = {isThorough = value:lower() == "yes", passedOver = {}, openedKinds = {}} end
+  if retries == 0 then job = {isThorough = value:lower() == "yes", passedOver = {}} end
   if g_session.getClientVersion() < FIRST_SUPPORTED_VERSION then
     return finish(complain("unsupported Quend version, will be added in near future", false))
   end
@@ -113,11 +128,8 @@ local function deposit(value, retries)
   if retries > 400 then return finish(log("Depositor actions limit reached, proceeding", true)) end
 
   -- The hunt may have come to an inner bag. "yes" begins with the outermost.
-  job.hasBegun = job.hasBegun or not job.isThorough or CaveBot.GetOpenedLootContainers() == 0
-  if not job.hasBegun then
-    CaveBot.CloseAllLootContainers()
-    return awaitAnswer()
-  end
+  job.hasBegun = job.hasBegun or not job.isThorough or not closeLootBags()
+  if not job.hasBegun then return awaitAnswer() end
 
   delay(70)
   local item, count = CaveBot.FindLootItem(job.passedOver)

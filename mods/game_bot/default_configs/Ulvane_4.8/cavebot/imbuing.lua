@@ -2,7 +2,6 @@
 -- With "name" the items are the keys of AutoImbueTable[the character's name], which a script of your own defines.
 
 local SHRINES = {[25060] = true, [25061] = true, [25182] = true, [25183] = true}
-local HIGHEST_TIER = 10
 
 local currentIndex, shrine, tookOff = 1, nil, false
 local hasOpenedBackpack = false
@@ -10,6 +9,7 @@ local worn = nil  -- the items by their slots, since the game was first asked to
 
 -- The equipment manager would put back on what is taken off here. Its switch is stored, and so is the note that it has
 -- to be switched on again: the set may end in the middle of the job.
+keepByCharacter("storage.caveBotImbuing", true)
 local function begin()
   storage.caveBotImbuing = true
   EquipManager.setOff()
@@ -64,13 +64,6 @@ local function lookForShrine()
   end
 end
 
-local function highestTierOf(id)
-  for tier = HIGHEST_TIER, 1, -1 do
-    if player:getInventoryCount(id, tier) > 0 then return tier end
-  end
-  return 0
-end
-
 -- The item is in no open container. Out of a closed bag within the backpack the game can only equip it.
 local function fetch(id)
   if not hasOpenedBackpack then
@@ -82,7 +75,7 @@ local function fetch(id)
     currentIndex = currentIndex + 1
   else
     worn = worn or wornItems()
-    g_session.equipItem(id, highestTierOf(id))
+    g_session.equipItem(id, Carried.highestTier(id) or 0)
     delay(1000)
   end
   tookOff = not tookOff

@@ -4,9 +4,6 @@ if not modules.game_minimap then return end
 
 modules.game_bot.connect(modules.game_minimap.getMiniMapUi(), {
   onMenuOpen = function(menu, position)
-    menu:addOption("Add CaveBot GoTo", function()
-      CaveBot.addAction("goto", CaveBot.positionText(position), true)
-      CaveBot.save()
-    end)
+    menu:addOption("Add CaveBot GoTo", function() CaveBot.Editor.add("goto", CaveBot.positionText(position)) end)
   end,
 })

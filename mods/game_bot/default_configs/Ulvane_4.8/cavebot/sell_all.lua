@@ -3,6 +3,7 @@
 local log = CaveBot.Reporters("SellAll")
 
 local MOST_TRIES = 10  -- without a sale
+local MOST_AT_ONCE = 100
 
 local capacityBeforeSelling, triesInVain = nil, 0
 
@@ -14,8 +15,17 @@ local function exceptionsOf(fields)
     local id = type(entry) == "table" and entry.id or entry
     if not table.find(list, id) then table.insert(list, id) end
   end
-  for _, id in ipairs(CaveBot.NeededItems()) do table.insert(list, id) end
   return list
+end
+
+-- Of what he eats he keeps some.
+local function sellSpareFood(exceptions)
+  local isFood, spare = CaveBot.FoodToSpare()
+  for id in pairs(isFood) do
+    local count = table.find(exceptions, id) and 0 or math.min(spare, NPC.getSellQuantity(id), MOST_AT_ONCE)
+    if count > 0 then NPC.sell(id, count) end
+    spare = spare - count
+  end
 end
 
 local function sellAll(value, retries)
@@ -37,6 +47,8 @@ local function sellAll(value, retries)
 
   capacityBeforeSelling, triesInVain = freecap(), 0
   local exceptions = exceptionsOf(fields)
+  sellSpareFood(exceptions)
+  for _, id in ipairs(CaveBot.NeededItems()) do table.insert(exceptions, id) end
   modules.game_npctrade.sellAll(isSlow, exceptions)
   return log(isSlow and "Sold All with delay" or "Sold All without delay", "retry")
 end

@@ -14,7 +14,7 @@ local USER_ORDERS = {
   {flag = "backOffline", text = "going back to city, then on offline training"},
 }
 
-local log = CaveBot.Reporters("SupplyCheck")
+local log, complain = CaveBot.Reporters("SupplyCheck")
 
 local supplyRetries, missedChecks = 0, 0
 local lastCheck = now
@@ -32,25 +32,56 @@ local function userOrder()
   end
 end
 
-local function shortage()
-  local conditions = Supplies.getAdditionalData()
+-- All that is short now, in the order in which it counts: {what, the reason to refill}.
+local function shortages()
+  local conditions, found = Supplies.getAdditionalData(), {}
+  local function add(what, reason) table.insert(found, {what = what, reason = reason}) end
   local function isBelow(condition, value) return condition.enabled and value < (tonumber(condition.value) or 0) end
 
-  if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then return "Imbues ran out" end
-  if isBelow(conditions.stamina, stamina()) then return "Stamina ran out" end
+  if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then add("imbuements", "Imbues ran out") end
+  if isBelow(conditions.stamina, stamina()) then add("stamina", "Stamina ran out") end
   if conditions.softBoots.enabled and not Carried.has(SOFT_BOOTS) and not Carried.has(WORN_SOFT_BOOTS) then
-    return "No soft boots left"
+    add("soft boots", "No soft boots left")
   end
-  local supply = Supplies.hasEnough()
-  if supply ~= true then return "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)" end
-  if isBelow(conditions.capacity, freecap()) then return "Not enough capacity" end
+  for key, supply in pairs(Supplies.getItemsData()) do
+    local id = tonumber(key)
+    local amount = Carried.count(id)
+    if amount < supply.min then
+      add(Ulvane.itemName(id), "Not enough item: " .. id .. "(only " .. amount .. " left)")
+    end
+  end
+  if isBelow(conditions.capacity, freecap()) then add("capacity", "Not enough capacity") end
+  return found
 end
 
+-- What has been short without a break since he went to refill, as keys.
+local unfilled = {}
+
+local function stillUnfilled(found)
+  local names, left = {}, {}
+  for _, shortage in ipairs(found) do
+    if unfilled[shortage.what] then
+      table.insert(names, shortage.what)
+      left[shortage.what] = true
+    end
+  end
+  unfilled = left
+  return names
+end
+
+macro(1000, function()
+  if table.size(unfilled) > 0 then stillUnfilled(shortages()) end
+end)
+
 local function reasonToRefill()
+  local found = shortages()
+  local names = stillUnfilled(found)
+  if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
+  for _, shortage in ipairs(found) do unfilled[shortage.what] = true end
+
   local mostRounds = storage.extras.huntRoutes or 0
   if mostRounds ~= 0 and supplyRetries > mostRounds then return "Round limit reached, going back on refill. " end
-  local reason = shortage()
-  return reason and reason .. ". Going on refill. "
+  return found[1] and found[1].reason .. ". Going on refill. "
 end
 
 local function countRound(seconds, refills)

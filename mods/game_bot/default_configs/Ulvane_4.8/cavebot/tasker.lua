@@ -25,6 +25,7 @@ local NAME_AFTER_ARTICLE, PLAIN_NAME = "Loot of ([a-z])* ([a-z A-Z]*):", "Loot o
 local talkDelay = CaveBot.TalkDelay()
 local log = CaveBot.Reporters("Tasker")
 
+keepByCharacter("storage.caveBotTasker", true)
 storage.caveBotTasker = storage.caveBotTasker or {inProgress = false, monster = "", taskName = "", count = 0, max = 0}
 
 local function resetTask()

@@ -14,7 +14,7 @@ local function withdraw(value, retries)
     return log(text .. ", proceeding", true)
   end
   if retries > 100 then return finish("actions limit reached") end
-  if player:getInventoryCount(id) >= amount then return finish("enough items") end
+  if Carried.count(id) >= amount then return finish("enough items") end
 
   statusMessage("[Withdraw] withdrawing item: " .. id .. " x" .. amount)
   if CaveBot.WithdrawItem(id, amount, boxNumber) == false then return finish("no capacity for more") end

@@ -79,7 +79,7 @@ function CaveBot.addAction(action, value, focus)
   action = action:lower()
   if not isRegistered(action) then return end
   local row = fillRow(UI.createWidget("CaveBotAction", CaveBot.actionList), action, value or "")
-  row.onDoubleClick = openEditDialog
+  row.onClick, row.onDoubleClick = CaveBot.Editor and CaveBot.Editor.choose, openEditDialog
   if focus then CaveBot.focusRow(row) end
   return row
 end

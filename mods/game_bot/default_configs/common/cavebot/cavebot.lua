@@ -209,6 +209,7 @@ local function loadProfile(name, enabled, records)
     CaveBot.report(failure)
   end
 
+  if CaveBot.Editor then CaveBot.Editor.forgetChoice() end
   actionRetries, prevActionResult = 0, true
   CaveBot.resetWalking()
   waypointMacro.setOn(enabled and records ~= nil)

@@ -39,21 +39,49 @@ function Editor.edit(action, value, callback)
   }, function(text) callback(action, text) end)
 end
 
-local function insertAfterFocused(action, value)
-  local list = CaveBot.actionList
-  local focused = list:getFocusedChild()
+-- The row on which the buttons act. The list's focus is the walker's place, and goes on with him while he is under way.
+-- Then it is the row that the player has clicked or added last, and it is marked.
+
+local marked = nil
+
+local function chosenRow()
+  return marked and not marked:isDestroyed() and marked or CaveBot.actionList:getFocusedChild()
+end
+
+local function mark(row)
+  if marked and not marked:isDestroyed() then marked:setOn(false) end
+  marked = row
+  if row then row:setOn(true) end
+end
+
+function Editor.choose(row)
+  if CaveBot.isOff() then
+    CaveBot.actionList:focusChild(row)
+  elseif Editor.ui:isVisible() then
+    mark(row)
+  end
+end
+
+-- When the route is switched on or off, or another one is in the list.
+function Editor.forgetChoice() mark(nil) end
+
+-- At the end, unless a place is given.
+function Editor.add(action, value, place)
   local row = CaveBot.addAction(action, value)
-  if focused then list:moveChild(row, list:childPosition(focused) + 1) end
-  CaveBot.focusRow(row)
+  if place then CaveBot.actionList:moveChild(row, math.min(place, CaveBot.actionList:childCount())) end
+  Editor.choose(row)
+  CaveBot.actionList:ensureChildVisible(row)
   CaveBot.save()
 end
 
+-- Another row may be chosen by the time of the answer.
 local function askForNew(action)
-  local route, place = CaveBot.routeInList(), CaveBot.actionList:childPosition(CaveBot.actionList:getFocusedChild())
+  local list, route = CaveBot.actionList, CaveBot.routeInList()
+  local place = (list:childPosition(chosenRow()) or list:childCount()) + 1
   Editor.edit(action, nil, function(_, value)
-    if CaveBot.routeInList() == route then return insertAfterFocused(action, value) end
+    if CaveBot.routeInList() == route then return Editor.add(action, value, place) end
     CaveBot.changeOtherRoute(route, function(records)
-      table.insert(records, place and math.min(place, #records) + 1 or 1, {action, value})
+      table.insert(records, math.min(place, #records + 1), {action, value})
       return true
     end)
   end)
@@ -81,7 +109,7 @@ end
 
 local function addListButton(text, act)
   Editor.registerAction(text, function()
-    local row = CaveBot.actionList:getFocusedChild()
+    local row = chosenRow()
     if row then act(row, CaveBot.actionList) end
   end)
 end
@@ -98,8 +126,9 @@ end
 
 local function remove(row, list)
   local neighbour = row:nextSibling() or row:previousSibling()
+  if list:getFocusedChild() == row then list:focusChild(neighbour) end
   row:destroy()
-  list:focusChild(neighbour)
+  Editor.choose(neighbour)
   CaveBot.save()
 end
 
@@ -124,4 +153,8 @@ function Editor.setup()
 end
 
 function Editor.show() Editor.ui:show() end
-function Editor.hide() Editor.ui:hide() end
+
+function Editor.hide()
+  Editor.forgetChoice()
+  Editor.ui:hide()
+end

@@ -84,13 +84,19 @@ end)
 
 -- Loot containers
 
--- Counts the searches for a container with room. Each opens a container once: it may turn out to be full.
-local search = 0
-
 local function open(item, window, wait)
   g_session.openContainer(item, window)
   pause(wait)
 end
+
+-- Its window is closed again by whoever is done with the loot in it.
+function Looting.openBag(item)
+  waitingForLootBag = item:getId()
+  open(item, nil, WAITS.lootContainer)
+end
+
+-- Counts the searches for a container with room. Each opens a container once: it may turn out to be full.
+local search = 0
 
 local function lootBagIn(container)
   for _, item in ipairs(container:getItems()) do
@@ -127,8 +133,7 @@ local function openNextBag(full, others, isOpen)
   if isInPz() then return true end  -- in town, the bags are to be emptied
   nextBag.lootSearch = search
   for _, container in ipairs(done) do g_session.closeContainer(container) end
-  waitingForLootBag = nextBag:getId()
-  open(nextBag, nil, WAITS.lootContainer)
+  Looting.openBag(nextBag)
   schedule(waitTill - now, function() Looting.getLootContainers(getContainers()) end)  -- it may be full, too
   return true
 end
