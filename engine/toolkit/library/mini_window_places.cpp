@@ -110,8 +110,7 @@ bool MiniWindow::restorePlace(const Record& saved) {
   if (!place || column || !place->isVisible() || !saved.has("position")) return false;
   WindowWidget::setParent(place);
   setPosition(Point::parse(saved.get("position").text()));
-  if (!room) return true;
-  const Rect before = Rect::parse(saved.get("room").text()), now = room->rect();
+  const Rect now = (room ? room.get() : place)->rect(), before = Rect::parse(saved.get("room").text());
   followRoom(now, before.isEmpty() ? now : before);
   return true;
 }

@@ -170,7 +170,7 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_EQ(off->parent(), screen);
   EXPECT_EQ(off->position(), Point(600, 20));
   screen->setSize({1000, 600});
-  root().setSize({1000, 600});
+  off->followRoom({0, 0, 1000, 600}, {0, 0, 800, 600});
   EXPECT_EQ(off->position(), Point(800, 20));  // nearer to where it was left
   auto odd = start("odd");
   EXPECT_TRUE(odd->parent());
