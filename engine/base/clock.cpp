@@ -13,8 +13,15 @@ constexpr std::int64_t kAhead = 1'000'000;  // the clock starts here, so that a 
 std::int64_t turnStart = 0;
 
 int holders = 0;
-std::int64_t heldAt = 0;   // the time while it is held
-std::int64_t skipped = 0;  // offset from the real clock while it is not held
+std::int64_t heldAt = 0;     // the time while it is held
+std::int64_t skipped = 0;    // offset from the real clock while it is not held
+std::int64_t wallMoved = 0;  // by tests
+
+/// Follows a change of the system's time zone, which localtime_r alone need not do.
+bool toLocalTime(std::time_t time, std::tm& fields) {
+  tzset();
+  return localtime_r(&time, &fields);
+}
 }  // namespace
 
 std::int64_t realMicros() {
@@ -42,6 +49,8 @@ void HeldClock::skip(std::int64_t micros) {
   releaseClock();
 }
 
+void HeldClock::moveWallClock(std::int64_t seconds) { wallMoved += seconds * 1'000'000; }
+
 void advanceClock() { turnStart = freshMicros(); }
 void releaseClock() { turnStart = 0; }
 
@@ -53,16 +62,15 @@ std::int64_t clockMillis() {
 std::int64_t unixTime() {
   using namespace std::chrono;
   const std::int64_t now = duration_cast<microseconds>(system_clock::now().time_since_epoch()).count();
-  return (now + (holders ? heldAt - realMicros() : skipped)) / 1'000'000;
+  return (now + wallMoved + (holders ? heldAt - realMicros() : skipped)) / 1'000'000;
 }
 
 std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::string& pattern) {
   static constexpr const char* days[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
   static constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
                                            "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
-  std::time_t time = seconds;
   std::tm fields{};
-  if (!localtime_r(&time, &fields)) return std::nullopt;
+  if (!toLocalTime(seconds, fields)) return std::nullopt;
   auto digits = [](int number, int width) {
     std::string text = std::to_string(number);
     return std::string(std::max<std::size_t>(text.size(), width) - text.size(), '0') + text;
@@ -114,7 +122,7 @@ std::optional<std::string> formatLocalTime(std::int64_t seconds, const std::stri
 CalendarFields calendarFields(std::int64_t seconds, bool utc) {
   const std::time_t time = seconds;
   std::tm t{};
-  if (!(utc ? gmtime_r(&time, &t) : localtime_r(&time, &t))) return calendarFields(0, utc);
+  if (!(utc ? gmtime_r(&time, &t) != nullptr : toLocalTime(time, t))) return calendarFields(0, utc);
   return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday};
 }
 

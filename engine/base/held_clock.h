@@ -16,6 +16,8 @@ class HeldClock {
   static bool isHeld();
   /// Moves a held clock forward, and runs nothing.
   static void skip(std::int64_t micros);
+  /// As when the computer has slept, or its clock is put right.
+  static void moveWallClock(std::int64_t seconds);
 };
 
 /// Exists while the loop waits for another thread or process. A held clock then runs in real time instead of jumping.

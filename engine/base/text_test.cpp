@@ -46,6 +46,13 @@ TEST(Clock, WritesTimesInEnglish) {
   EXPECT_EQ(formatLocalTime(0, "%Q"), std::nullopt);
 }
 
+TEST(Clock, FollowsAChangeOfTheTimeZone) {
+  for (const auto& [zone, hour] : {std::pair{"UTC", 12}, {"EST5", 7}, {"UTC", 12}}) {
+    setenv("TZ", zone, 1);
+    EXPECT_EQ(calendarFields(12 * 3600).hour, hour) << zone;
+  }
+}
+
 TEST(Clock, CalendarsGoOnBeyondTheMonthsEnd) {
   setenv("TZ", "UTC", 1);
   const CalendarFields day = calendarFields(secondsOf({2026, 1, 31 + 29, 23, 59, 58}));

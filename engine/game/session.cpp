@@ -149,7 +149,7 @@ void Session::on(const event::PingBack&) {
     nextPing_ = scheduleEvent(
         this, [this] { measurePing(); }, pingInterval_);
   slotRequests_->goOn();
-  pinged(*ping_);
+  if (ping_) pinged(*ping_);  // what has waited may have ended the game
 }
 
 Thing* Session::find(const ThingRef& reference) const {

@@ -351,6 +351,22 @@ TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {
   EXPECT_NE(sent().find("move"), std::string::npos);
 }
 
+TEST_F(SessionTest, ARequestThatHasWaitedMayEndTheGame) {
+  enter();
+  server(event::PingBack());
+  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
+  open.items = {{kSword, 1}, {kCoin, 5}};
+  server(open);
+  const std::vector<Ref<Item>> items = session().container(0)->items();
+  session().send(request::Move{items[0]->reference(), at(100, 100), 1});
+  session().send(request::Use{items[1]->reference()});
+  connect(owner.get(), session().used, [] { session().forceLogout(); });
+  connect(owner.get(), session().pinged, [this] { log += "ping "; });
+  server(event::RemoveItem{0, 0});
+  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
+  EXPECT_EQ(log, "start logout end ");
+}
+
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   enter();
   for (std::uint32_t id : {7, 8}) server(event::AddThing{at(102, 100), 255, creature(id)});

@@ -26,13 +26,6 @@ std::optional<LiveTable> holderOf(const OwnValues::Place& place, const LiveTable
   return LiveTable(holder);
 }
 
-Value copyOf(const Value& value) {
-  if (!value.isTable()) return value;
-  const LiveTable copy;
-  for (const auto& [key, content] : LiveTable(value).pairs()) copy.set(key, copyOf(content));
-  return copy.asValue();
-}
-
 /// Whoever has his macros there: every set keeps them.
 std::vector<std::string> usersOf(const LiveTable& storage) {
   const Value macros = storage.child(OwnValues::kKey).get("storage._macros");
@@ -55,9 +48,9 @@ void OwnValues::keep(const Place& place, Kind kind) {
   const bool isKeptForAll = !set_.storage().child(kKey).get(nameOf(place)).isTable();
   const LiveTable all = ofAll(place);
   if (isKeptForAll && holder && kind != Kind::Hunt)
-    for (const std::string& user : users_) all.set(user, copyOf(holder->get(place.back())));
+    for (const std::string& user : users_) all.set(user, holder->get(place.back()).plain());
   Value own = all.get(character_);
-  if (own.isNone() && kind != Kind::Hunt) own = copyOf(all.get(session().characterName()));
+  if (own.isNone() && kind != Kind::Hunt) own = all.get(session().characterName()).plain();
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
 }
 
@@ -71,7 +64,7 @@ LiveTable OwnValues::settings(const Place& place, const LiveTable& switches, con
   }
   for (const LiveTable& defaults : {switches, shared})
     for (const auto& [key, value] : defaults.pairs())
-      if (std::string_view(scriptTypeName(record.get(key))) != scriptTypeName(value)) record.set(key, copyOf(value));
+      if (std::string_view(scriptTypeName(record.get(key))) != scriptTypeName(value)) record.set(key, value.plain());
   return record;
 }
 

@@ -57,6 +57,7 @@ TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
       {"importStyle('../other/a.qnui')", "lies outside /bot/test"},
       {"dofile('../other/main.lua')", "lies outside /bot/test"},
       {"load('x = = 1')", "unexpected symbol"},
+      {"x = {} x.x = x keepByCharacter('x')", "a table is nested too deeply"},
   };
   for (const auto& [script, reason] : cases) {
     expectLog(reason);

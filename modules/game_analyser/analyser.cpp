@@ -58,6 +58,11 @@ void Analyser::updateWindow() {
   refresh();
 }
 
+void Analyser::followClock(std::int64_t start) {
+  constexpr std::int64_t kInexact = 5;  // whole seconds are counted, and a server's reports take their time
+  if (std::abs(start - sessionStart) > kInexact) sessionStart = start;
+}
+
 bool Analyser::showMenu(std::optional<Point> at) {
   Menu menu(*this);
   fillMenu(menu);

@@ -39,6 +39,8 @@ class Analyser : public LazyWindow {
   /// Once a second, before the window is brought up to date.
   virtual void step() {}
   void updateWindow();
+  /// Corrects the session's start, reckoned from its length, when the wall clock was put right or the computer slept.
+  void followClock(std::int64_t start);
   /// What the title bar's menu button does.
   virtual bool showMenu(std::optional<Point> at);
 

@@ -1,5 +1,6 @@
 #include "modules/game_analyser/analysers.h"
 
+#include "engine/base/held_clock.h"
 #include "engine/protocol/messages/hunting.h"
 #include "engine/protocol/messages/party.h"
 #include "modules/game_analyser/figures.h"
@@ -73,7 +74,21 @@ TEST_F(AnalysersTest, AHuntOutlivesAShortLossOfTheConnection) {
   const auto loseConnection = [] { session().fail("", 0); };
   EXPECT_EQ(damageAfter(loseConnection, 20'000), 100);
   EXPECT_EQ(damageAfter(loseConnection, 3'600'000), 0);
+  const auto closeTheLid = [] {
+    HeldClock::moveWallClock(8 * 3600);
+    session().fail("", 0);  // noticed when the computer wakes
+  };
+  EXPECT_EQ(damageAfter(closeTheLid, 20'000), 0);
   EXPECT_EQ(damageAfter([] { session().forceLogout(); }, 1000), 0);
+}
+
+TEST_F(AnalysersTest, ASessionIsAsLongAsItsFiguresCountWhenTheWallClockIsPutRight) {
+  play();
+  runScript("modules.game_analyser.toggleAnalysers('huntingButton')");
+  pass(1'800'000);
+  HeldClock::moveWallClock(-3600);
+  pass(1'200'000);
+  EXPECT_EQ(root().find("session").text(), "00:50h");
 }
 
 TEST_F(AnalysersTest, SuppliesLeaveTheListAfterAnHour) {

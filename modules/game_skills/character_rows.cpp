@@ -44,7 +44,13 @@ void CharacterRows::follow() {
   on(&CharacterRows::showSpeed, player.speedChanged, player.baseSpeedChanged);
   on(&CharacterRows::showRegeneration, player.regenerationChanged);
   on(&CharacterRows::showStamina, player.staminaChanged, Session::heard<event::PlayerInfo>());
-  on(&CharacterRows::showRate, player.staminaChanged, Session::heard<event::PlayerInfo>());
+  on(&CharacterRows::showRate, player.staminaChanged);
+  connect(this, Session::heard<event::PlayerInfo>(), [this] {
+    Experience::of(*player_).noteBoost(*player_);
+    showRate();
+  });
+  cycleEvent(
+      this, [this] { showRate(); }, 60'000);
   on(&CharacterRows::showOfflineTraining, player.offlineTrainingChanged);
   on(&CharacterRows::showMagicLevel, player.magicLevelChanged, player.baseMagicLevelChanged);
   connect(this, player.healthChanged, [this] { showGauge("health", values().health); });
@@ -108,10 +114,11 @@ void CharacterRows::showLevel() {
 }
 
 void CharacterRows::showRate() {
-  const ExperienceRates& rates = Experience::of(*player_).rates;
+  const Experience& experience = Experience::of(*player_);
+  const ExperienceRates& rates = experience.rates;
   SkillRow& rate = row("xpGainRate");
   rate.setValue(fmt::format("{}%", static_cast<std::int64_t>(rates.total())), rateColor(rates.total()));
-  rate.explain(rates.explanation(values().storeExpBoostSeconds, values().staminaMinutes));
+  rate.explain(rates.explanation(experience.boostSeconds(), values().staminaMinutes));
 }
 
 void CharacterRows::showGauge(const char* id, const Gauge& gauge) {
@@ -148,7 +155,7 @@ void CharacterRows::showStamina() {
 
 void CharacterRows::showOfflineTraining() {
   const int minutes = values().offlineTrainingMinutes;
-  const double percent = 100.0 * minutes / kFullTraining;
+  const int percent = 100 * minutes / kFullTraining;
   row("offlineTraining").setValue(hoursText(minutes), kPlain);
   row("offlineTraining").setPercent(percent, tr("You have %s percent", percent));
 }

@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "engine/base/clock.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/durations.h"
+#include "modules/gamelib/skill_remarks.h"
 
 namespace qn::game_skills {
 
@@ -52,7 +54,6 @@ double ExperienceRates::total() const {
 }
 
 std::string ExperienceRates::explanation(std::int64_t boostSeconds, int staminaMinutes) const {
-  constexpr int kStaminaWithoutBonus = 2340;
   std::vector<std::string> lines = {tr("Your current XP gain rate amounts to %d%%.", std::floor(total())),
                                     tr("Your XP gain rate is calculated as follows:"),
                                     tr("- Base XP gain rate %d%%", base())};
@@ -60,8 +61,11 @@ std::string ExperienceRates::explanation(std::int64_t boostSeconds, int staminaM
   if (const int bonus = of(ExperienceRate::XpBoost); bonus > 0)
     lines.push_back(tr("- XP Boost: %d%% (%s h remaining)", bonus, durationText(boostSeconds)));
   if (const int bonus = of(ExperienceRate::LowLevel); bonus > 0) lines.push_back(tr("- Low Level Bonus: %d%%", bonus));
-  lines.push_back(tr("- Stamina multiplier: x%.1f (%s h remaining)", stamina() / 100.0,
-                     durationText(60 * std::max(staminaMinutes - kStaminaWithoutBonus, 0))));
+  const double multiplier = stamina() / 100.0;
+  const int bonusMinutes = std::max(staminaMinutes - kRestedStamina, 0);
+  lines.push_back(multiplier > 1
+                      ? tr("- Stamina multiplier: x%.1f (%s h remaining)", multiplier, durationText(60 * bonusMinutes))
+                      : tr("- Stamina multiplier: x%.1f", multiplier));
   return join(lines, "\n");
 }
 
@@ -70,7 +74,14 @@ Experience& Experience::of(LocalPlayer& player) {
   if (auto* kept = dynamic_cast<Experience*>(player.field(kField).object())) return *kept;
   const auto fresh = make<Experience>();
   player.setField(kField, fresh.get());
+  fresh->noteBoost(player);
   return *fresh;
 }
+
+void Experience::noteBoost(const LocalPlayer& player) {
+  boostEnd_ = clockMillis() + std::int64_t{player.values().storeExpBoostSeconds} * 1000;
+}
+
+std::int64_t Experience::boostSeconds() const { return std::max<std::int64_t>(boostEnd_ - clockMillis(), 0) / 1000; }
 
 }  // namespace qn::game_skills

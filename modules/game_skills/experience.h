@@ -48,8 +48,15 @@ struct ExperienceRates {
 struct Experience : Object {
   static Experience& of(LocalPlayer& player);
 
+  /// The server says only now and then how long a boost from the store still lasts.
+  void noteBoost(const LocalPlayer& player);
+  std::int64_t boostSeconds() const;
+
   ExperienceSpeed speed;
   ExperienceRates rates;
+
+ private:
+  std::int64_t boostEnd_ = 0;  // by the clock
 };
 
 }  // namespace qn::game_skills

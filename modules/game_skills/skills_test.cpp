@@ -112,14 +112,22 @@ TEST_F(SkillsWindowTest, StatisticsShowWhatIsNotZeroAndWanted) {
 
 TEST_F(SkillsWindowTest, RatesOutlastAReloadButNotTheCharacter) {
   play(1525);
-  server(event::StaminaChange{2000});
+  server(event::StaminaChange{2460});
+  server(event::PlayerInfo{.storeExpBoostTime = 3600});
   server(event::ExperienceRateChange{ExperienceRate::Voucher, 50});
+  server(event::ExperienceRateChange{ExperienceRate::XpBoost, 50});
   server(event::ExperienceRateChange{ExperienceRate::StaminaMultiplier, 150});
+  pass(600'000);
+  const std::string before = tooltip("xpGainRate");
+  EXPECT_TRUE(
+      before.ends_with("- Voucher: 50%\n- XP Boost: 50% (00:50 h remaining)\n"
+                       "- Stamina multiplier: x1.5 (01:00 h remaining)"))
+      << before;
   ModuleLoader::the().unload("game_skills");
   load({"game_skills"});
   pass(1);
-  EXPECT_EQ(shown("xpGainRate"), "225%");
-  EXPECT_TRUE(tooltip("xpGainRate").ends_with("- Voucher: 50%\n- Stamina multiplier: x1.5 (00:00 h remaining)"));
+  EXPECT_EQ(shown("xpGainRate"), "300%");
+  EXPECT_EQ(tooltip("xpGainRate"), before);
   play(1525);
   EXPECT_EQ(skills().getTotalExpRateMultiplier(), 1);
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
 #include "engine/game/session.h"
 #include "modules/gamelib/character_file.h"
@@ -10,7 +11,10 @@ namespace qn::modulelib {
 
 namespace {
 
-constexpr int kReturnMs = 5 * 60'000;
+constexpr int kReturnSeconds = 5 * 60;
+
+/// Grows by the time for which the computer sleeps: the event loop's clock stands still then.
+std::int64_t secondsAhead() { return unixTime() - clockMillis() / 1000; }
 
 /// What waits to be taken over. It is made in the first game in which a module asks for something.
 class Waiting : public Object {
@@ -26,7 +30,7 @@ class Waiting : public Object {
     connect(this, session().connectionFailed, [this] {
       if (session().isOnline() && !session().isDead())
         awaitingReturn_ = scheduleEvent(
-            this, [this] { giveUp(); }, kReturnMs);
+            this, [this] { giveUp(); }, kReturnSeconds * 1000);
     });
   }
 
@@ -42,7 +46,8 @@ class Waiting : public Object {
  private:
   void begin() {
     const std::string before = std::exchange(character_, characterKey(session().characterName()));
-    if (!awaitingReturn_ || character_ != before) return giveUp();
+    const std::int64_t slept = secondsAhead() - std::exchange(aheadAtStart_, secondsAhead());
+    if (!awaitingReturn_ || character_ != before || slept > kReturnSeconds) return giveUp();
     std::exchange(awaitingReturn_, nullptr)->cancel();
     std::erase_if(states_, [](const auto& entry) { return entry.second.second == Outlasts::Reload; });
   }
@@ -52,7 +57,8 @@ class Waiting : public Object {
   }
 
   std::map<const char*, std::pair<std::any, Outlasts>> states_;
-  std::string character_;      // who plays, or played last
+  std::string character_;  // who plays, or played last
+  std::int64_t aheadAtStart_ = secondsAhead();
   Ref<Event> awaitingReturn_;  // while a lost connection may come back
 };
 

@@ -1,4 +1,5 @@
-// What a hit shows and tells, whoever dealt it, and the crossed swords of those who have lately fought.
+// What a hit shows and tells, whoever dealt it, what a healer is told, and the crossed swords of those who have lately
+// fought.
 
 #include "engine/protocol/messages/map.h"
 #include "engine/protocol/messages/timed_square.h"
@@ -18,6 +19,10 @@ struct Swords {
   Ref<Event> ending;
 };
 
+std::string hitpoints(std::uint32_t amount) {
+  return std::to_string(amount) + (amount == 1 ? " hitpoint" : " hitpoints");
+}
+
 class Wounds : public Topic {
   void start() override {
     game().hurt.add([this](const Hit& hit) {
@@ -28,6 +33,12 @@ class Wounds : public Topic {
         victim->send(event::TimedSquare{hit.source->id()});
       crossSwords(*hit.source);
       crossSwords(hit.target);
+    });
+    game().healed.add([](const Hit& cure) {
+      Player* healer = cure.source ? cure.source->player() : nullptr;
+      if (!healer || cure.amount == 0) return;
+      healer->tell(MessageMode::Heal, "You heal " + (healer == &cure.target ? "yourself" : mention(cure.target)) +
+                                          " for " + hitpoints(cure.amount) + ".");
     });
     game().moved.add([this](Creature& creature, const Position&) {
       Player* player = creature.player();
@@ -44,7 +55,7 @@ class Wounds : public Topic {
   }
 
   static void tellOf(const Hit& hit) {
-    const std::string lost = std::to_string(hit.amount) + (hit.amount == 1 ? " hitpoint" : " hitpoints");
+    const std::string lost = hitpoints(hit.amount);
     if (Player* victim = hit.target.player())
       victim->tell(MessageMode::DamageReceived,
                    "You lose " + lost + (hit.source ? " due to an attack by " + mention(*hit.source) : "") + ".");

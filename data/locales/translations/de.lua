@@ -109,6 +109,7 @@ return {
   ["- Depending on the fair fight rules, you will lose between %s and %s less XP and skill points \nupon your next PvP death."] = "- Je nach den Regeln des fairen Kampfes verlierst du beim nächsten PvP-Tod \nzwischen %s und %s weniger EP und Fähigkeitspunkte.",
   ["- Low Level Bonus: %d%%"] = "- Bonus für niedrige Stufe: %d%%",
   ["- Max"] = "- Max",
+  ["- Stamina multiplier: x%.1f"] = "- Ausdauerfaktor: x%.1f",
   ["- Stamina multiplier: x%.1f (%s h remaining)"] = "- Ausdauerfaktor: x%.1f (noch %s h)",
   ["- There is a %s chance that you will lose items upon your next death."] = "- Mit einer Chance von %s verlierst du beim nächsten Tod Gegenstände.",
   ["- There is a %s chance that you will lose your equipped container on your next death."] = "- Mit einer Chance von %s verlierst du beim nächsten Tod deinen Behälter.",

@@ -109,6 +109,7 @@ return {
   ["- Depending on the fair fight rules, you will lose between %s and %s less XP and skill points \nupon your next PvP death."] = "- Según las reglas de combate justo, perderás entre un %s y un %s menos de XP y habilidades \nen tu próxima muerte PvP.",
   ["- Low Level Bonus: %d%%"] = "- Bono de nivel bajo: %d%%",
   ["- Max"] = "- Máx",
+  ["- Stamina multiplier: x%.1f"] = "- Multiplicador de aguante: x%.1f",
   ["- Stamina multiplier: x%.1f (%s h remaining)"] = "- Multiplicador de aguante: x%.1f (quedan %s h)",
   ["- There is a %s chance that you will lose items upon your next death."] = "- Hay un %s de probabilidad de perder objetos en tu próxima muerte.",
   ["- There is a %s chance that you will lose your equipped container on your next death."] = "- Hay un %s de probabilidad de perder tu contenedor en tu próxima muerte.",

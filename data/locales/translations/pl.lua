@@ -110,6 +110,7 @@ return {
   ["- Depending on the fair fight rules, you will lose between %s and %s less XP and skill points \nupon your next PvP death."] = "- Zaleznie od zasad uczciwej walki stracisz od %s do %s mniej PD i umiejetnosci \nprzy nastepnej smierci w PvP.",
   ["- Low Level Bonus: %d%%"] = "- Premia za niski poziom: %d%%",
   ["- Max"] = "- Max",
+  ["- Stamina multiplier: x%.1f"] = "- Mnoznik staminy: x%.1f",
   ["- Stamina multiplier: x%.1f (%s h remaining)"] = "- Mnoznik staminy: x%.1f (zostalo %s h)",
   ["- There is a %s chance that you will lose items upon your next death."] = "- Masz %s szans na utrate przedmiotow przy nastepnej smierci.",
   ["- There is a %s chance that you will lose your equipped container on your next death."] = "- Masz %s szans na utrate zalozonego pojemnika przy nastepnej smierci.",

@@ -109,6 +109,7 @@ return {
   ["- Depending on the fair fight rules, you will lose between %s and %s less XP and skill points \nupon your next PvP death."] = "- Conforme as regras de luta justa, você perderá de %s a %s menos XP e habilidades \nna próxima morte PvP.",
   ["- Low Level Bonus: %d%%"] = "- Bônus de nível baixo: %d%%",
   ["- Max"] = "- Máx",
+  ["- Stamina multiplier: x%.1f"] = "- Multiplicador de stamina: x%.1f",
   ["- Stamina multiplier: x%.1f (%s h remaining)"] = "- Multiplicador de stamina: x%.1f (restam %s h)",
   ["- There is a %s chance that you will lose items upon your next death."] = "- Há %s de chance de perder itens na próxima morte.",
   ["- There is a %s chance that you will lose your equipped container on your next death."] = "- Há %s de chance de perder seu recipiente equipado na próxima morte.",

@@ -109,6 +109,7 @@ return {
   ["- Depending on the fair fight rules, you will lose between %s and %s less XP and skill points \nupon your next PvP death."] = "- Beroende på reglerna för rättvis strid förlorar du mellan %s och %s mindre XP och färdighet \nvid nästa död i PvP.",
   ["- Low Level Bonus: %d%%"] = "- Lågnivåbonus: %d%%",
   ["- Max"] = "- Max",
+  ["- Stamina multiplier: x%.1f"] = "- Uthållighetsfaktor: x%.1f",
   ["- Stamina multiplier: x%.1f (%s h remaining)"] = "- Uthållighetsfaktor: x%.1f (%s h kvar)",
   ["- There is a %s chance that you will lose items upon your next death."] = "- Risken är %s att du förlorar föremål vid nästa död.",
   ["- There is a %s chance that you will lose your equipped container on your next death."] = "- Risken är %s att du förlorar din burna behållare vid nästa död.",

@@ -95,6 +95,7 @@ void HuntingAnalyser::clear() {
 
 void HuntingAnalyser::step() {
   const std::int64_t elapsed = clockMillis() - launchTime_;
+  if (sessionStart > 0) followClock(unixTime() - elapsed / 1000);
   xpHour_ = perHour(xpGain_, elapsed);
   rawXpHour_ = perHour(rawXPGain_, elapsed);
   damageHour_ = perHour(damage_, elapsed);

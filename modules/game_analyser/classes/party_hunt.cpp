@@ -106,11 +106,8 @@ bool PartyHuntAnalyser::meansReset() const {
 
 void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
   const bool isEmpty = report.members.empty() || report.names.empty();
-  if (!isEmpty || (!report.members.empty() && std::ranges::all_of(report.members, hasDoneNothing))) {
-    constexpr std::int64_t kInexact = 5;  // the server counts whole seconds, and its reports take their time
-    const std::int64_t start = unixTime() - report.seconds;
-    if (std::abs(start - sessionStart) > kInexact) sessionStart = start;
-  }
+  if (!isEmpty || (!report.members.empty() && std::ranges::all_of(report.members, hasDoneNothing)))
+    followClock(unixTime() - report.seconds);
   if (isEmpty) {
     if (meansReset()) reset();
     return;
