@@ -67,6 +67,7 @@ int osDate(lua_State* L) {
     lua_settop(L, 1);
     lua_pushnumber(L, static_cast<lua_Number>(unixTime()));
   }
+  tzset();  // the system's time zone may have changed
   return callOwn(L);
 }
 

@@ -152,14 +152,20 @@ bool SharedFile::mergeFromDisk() {
   return isChanged;
 }
 
-void SharedFile::saveSoon() const { saveAfter(kSaveAfterMs); }
-
-void SharedFile::saveAfter(int ms) const {
+void SharedFile::saveSoon() const {
   if (saving_) return;
   // The module whose code made the change may be gone by then.
   CodeOwnerScope nobody(nullptr);
   saving_ = scheduleEvent(
-      owner(), [self = const_cast<SharedFile*>(this)] { self->saveInBackground(); }, ms);
+      owner(), [self = const_cast<SharedFile*>(this)] { self->saveInBackground(); }, kSaveAfterMs);
+}
+
+/// The disk may have room again by then.
+void SharedFile::tryAgainLater() {
+  if (nextTry_) nextTry_->cancel();
+  CodeOwnerScope nobody(nullptr);
+  nextTry_ = scheduleEvent(
+      owner(), [this] { saveSoon(); }, kTryAgainAfterMs);
 }
 
 bool SharedFile::save() {
@@ -204,7 +210,7 @@ bool SharedFile::note(Result result, Value written) {
     return false;
   }
   if (result.failure) {
-    saveAfter(kTryAgainAfterMs);  // the disk may have room again
+    tryAgainLater();
     reportWriteFailure(Files::the().written().placeOf(path_), result.failure);
     return false;
   }

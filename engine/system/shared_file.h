@@ -85,7 +85,7 @@ class SharedFile {
   static Result write(const Job& job);
 
   void read() const;
-  void saveAfter(int ms) const;
+  void tryAgainLater();
   bool setAside(const std::string& path, const std::string& damage) const;
   void saveInBackground();
   void finishWriting();
@@ -95,6 +95,7 @@ class SharedFile {
   Format format_;
   Ref<Object> owner_;
   mutable Ref<Event> saving_;
+  Ref<Event> nextTry_;  // after a failure
   mutable bool isRead_ = false, isNew_ = true;
   mutable Known known_;
   std::future<Result> writing_;

@@ -53,7 +53,7 @@ void Hunt::noteDeath(const std::string& character) {
 void Hunt::heedDeath() {
   const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
   set_.own().keep({"storage", kHeeded}, Kind::Hunt);
-  if (death.get("time").number() <= set_.storage().get(kHeeded).number()) return;
+  if (death.get("time").number() == set_.storage().get(kHeeded).number()) return;
   set_.storage().set(kHeeded, death.get("time"));
   wasOn_ = false;
   ended_();

@@ -159,15 +159,14 @@ void Store::hide() {
   if (hasUi()) ui().hide();
 }
 
-/// Older versions have the shop in its place.
-bool Store::opensShop() {
-  if (session().hasFeature(Feature::GameIngameStore)) return false;
+/// Older versions have it in place of the store.
+void Store::showShop() {
   if (auto* shop = loaded<Shop>()) shop->show();
-  return true;
 }
 
 void Store::showCategory(const std::string& category, const std::string& subCategory, const std::string& product) {
-  if (!game_ || opensShop()) return;
+  if (!game_) return;
+  if (!session().hasFeature(Feature::GameIngameStore)) return showShop();
   game().wantedProduct = product;
   game().wantedCategory = {category, subCategory};
   show();
@@ -175,7 +174,8 @@ void Store::showCategory(const std::string& category, const std::string& subCate
 }
 
 void Store::showPremiumBoost() {
-  if (!game_ || opensShop()) return;
+  if (!game_) return;
+  if (!session().hasFeature(Feature::GameIngameStore)) return showShop();
   game().isPageAskedFor = true;
   show();
   leaveCategories();
@@ -183,7 +183,8 @@ void Store::showPremiumBoost() {
 }
 
 void Store::showUsefulThings(UsefulOffer offer) {
-  if (!game_ || opensShop()) return;
+  if (!game_) return;
+  if (!session().hasFeature(Feature::GameIngameStore)) return showShop();
   game().isPageAskedFor = true;
   show();
   leaveCategories();

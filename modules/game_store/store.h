@@ -41,7 +41,7 @@ class Store : public Controller {
 
   bool isOpen() const { return hasUi() && ui().isShown(); }
   Widget& window();
-  static bool opensShop();
+  static void showShop();
   void showPanel(std::string_view page);
   game_store::StoreDialogs& dialogs() const;
 

@@ -111,7 +111,7 @@ bool MiniWindow::restorePlace(const Record& saved) {
   WindowWidget::setParent(place);
   setPosition(Point::parse(saved.get("position").text()));
   const Rect now = (room ? room.get() : place)->rect(), before = Rect::parse(saved.get("room").text());
-  followRoom(now, before.isEmpty() ? now : before);
+  followRoom(now, before.isEmpty() ? now.united(rect()) : before);  // older clients have stored no room
   return true;
 }
 

@@ -80,7 +80,7 @@ void loadCharacterGeneralStats(Widget& page, const event::CharacterGeneralStats&
   setCharacterSkillPercent(page, "level", stats.levelPercent, percentToGo(stats.levelPercent));
   const SkillRemark stamina = staminaRemark(stats.stamina, session().clientVersion(), own.premium);
   setCharacterSkillPercent(page, "stamina", 100.0 * stats.stamina / kFullStamina, stamina.tooltip, stamina.color);
-  const double trained = 100.0 * stats.offlineTraining / kFullTraining;
+  const int trained = 100 * stats.offlineTraining / kFullTraining;
   setCharacterSkillPercent(page, "trainer", trained, tr("You have %s percent", trained));
 
   showSkill(page, "magiclevel", stats.magicLevel, stats.baseMagicLevel, stats.magicLevelPercent / 100.0);
