@@ -33,7 +33,7 @@ class LastSeen {
   const T* aimedAt() const { return at(clockMillis() - kHandMs); }
 
  private:
-  static constexpr int kHandMs = 250, kRememberedMs = 300;
+  static constexpr int kHandMs = 400, kRememberedMs = 450;  // to see, to decide and to get there
   struct Past {
     T shown;
     std::int64_t until;

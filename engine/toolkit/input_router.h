@@ -39,6 +39,8 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
+  /// Whether what happens now is the player's own doing: a handler hears his mouse or keys.
+  bool isInputHeard() const { return inputDepth_ > 0; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
   Widget* draggedWidget() const { return dragged_.get(); }

@@ -37,10 +37,13 @@ void showTooltip(ItemView& view, bool wrapped) {
 }
 
 /// What the player takes hold of. In a container, what he saw there may have moved on just before his hand arrived.
-/// When it has gone, as he has used it up himself, he means what has taken its place.
+/// When it has gone, only more of its kind can take its place, such as the next stack of potions.
 Item* aimedItem(const ItemView& view) {
-  Item* seen = view.itemAimedAt();
-  return seen && seen->position().isInContainer() && session().isInPlace(*seen) ? seen : view.item();
+  const std::optional<Position> place = placeOf(view);
+  Item *seen = view.itemAimedAt(), *now = view.item();
+  if (!seen || seen == now || !place || !place->isInContainer()) return now;
+  if (session().isInPlace(*seen)) return seen;
+  return now && now->id() == seen->id() ? now : nullptr;
 }
 
 /// The item that lay in a slot when a button went down there. It is meant even if another has taken its place since.
@@ -48,7 +51,6 @@ struct PressedItem {
   Weak<ItemView> view;
   Ref<Item> item;
   std::int64_t at = 0;  // by the clock
-  bool isClick = true;  // else only a drag means it
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
@@ -82,11 +84,6 @@ void hover(ThingDrag& drag, AimedSlot& aimed, ItemView& view, bool isHovered) {
   if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
     drag.highlight(isHovered ? &view : nullptr);
   if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
-}
-
-Ref<Container> containerShownIn(const ItemView& view) {
-  const Item* item = view.item();
-  return item && item->position().isInContainer() ? session().container(item->position().container()) : nullptr;
 }
 
 bool drop(ItemView& view, Widget& dragged, const std::optional<Position>& to) {
@@ -139,18 +136,13 @@ void followItemGestures(GameInterface& screen) {
   hearViews(
       &screen, &Widget::hoverChanged, [&drag, aimed](ItemView& view, bool on) { hover(drag, *aimed, view, on); },
       Order::First);
-  const auto begunIn = std::make_shared<Ref<Container>>();
-  hearViews(&screen, &Widget::mousePressed, [pressed, begunIn](ItemView& view, Point, MouseButton) {
-    // The first of some quick presses may have opened a bag in this window.
-    const Ref<Container> shown = containerShownIn(view);
-    if (!InputRouter::the().isSecondPress()) *begunIn = shown;
-    const bool isClick = !*begunIn || *begunIn == shown;
-    *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis(), isClick};
+  hearViews(&screen, &Widget::mousePressed, [pressed](ItemView& view, Point, MouseButton) {
+    *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis()};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });
   hearViews(&screen, &Widget::mouseReleased, [&screen, pressed](ItemView& view, Point point, MouseButton button) {
-    const Ref<Item> item = pressed->isClick ? pressed->in(view) : nullptr;
+    const Ref<Item> item = pressed->in(view);
     *pressed = {};
     return release(screen, view, item, point, button);
   });

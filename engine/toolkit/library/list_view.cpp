@@ -106,7 +106,7 @@ void ListView::setModel(Ref<ListModel> model, List choices) {
     lastSeen_.forget();
     awaitedScroll_ = 0;
   } else {
-    lastSeen_.changesFrom(seen);
+    InputRouter::the().isInputHeard() ? lastSeen_.forget() : lastSeen_.changesFrom(seen);
     if (const std::int64_t lines = linesMoved(seen)) awaitedScroll_ = seen.top + lines * lineHeight();
   }
   author_ = CodeOwnerScope::code();
