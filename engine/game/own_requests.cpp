@@ -6,6 +6,7 @@
 #include "engine/game/world.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
+#include "engine/protocol/messages/loot.h"
 
 namespace qn {
 namespace {
@@ -38,11 +39,17 @@ Position neededSlot(const Position& slot) { return itemIn(slot) ? slot : Positio
 /// The order of those that wait: uses, then moves, which change the slots for all others, then what shows another page.
 enum class Turn { Use, Move, Page };
 
+/// What is used in a fight does not wait for loot, which mostly joins what lies there already.
+bool mayChange(const SlotRequests& others, const Position& slot, Turn turn) {
+  return others.mayChange(slot) || (turn == Turn::Move && others.mayGetLoot(slot));
+}
+
 /// False when it waits, or is dropped. `named` are the members that name slots.
 template <class Request, class... Named>
 bool isCertain(SlotRequests& others, const Request& request, Turn turn, Named Request::*... named) {
   if ((others.isTurning(placeIn(request.*named)) || ...)) return false;
-  if (!(others.mayChange(neededSlot(request.*named)) || ...) && !(turn != Turn::Use && others.isWaiting())) return true;
+  if (!(mayChange(others, neededSlot(request.*named), turn) || ...) && !(turn != Turn::Use && others.isWaiting()))
+    return true;
   constexpr int kMostSlots = 1 << 16;
   const int last = std::max({0, int{neededSlot(request.*named).z}...}), rank = static_cast<int>(turn);
   others.wait(last - rank * kMostSlots, [request, named..., ... meant = meantBy(request.*named)] {
@@ -174,6 +181,7 @@ void Session::expectUse(const Thing* item) {
 void Session::asked(const request::EquipItem& equip) {
   if (const Item* item = findPlayerItem(equip.itemId)) slotRequests_->expectMove(item->reference(), {}, item->count());
 }
+void Session::asked(const request::QuickLoot&) { slotRequests_->expectLoot(); }
 void Session::asked(const request::Use& use) {
   reachFor(use.thing);
   expectUse(find(use.thing));

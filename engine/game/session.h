@@ -25,6 +25,7 @@ struct SetChaseMode;
 struct SetSafeFight;
 struct SetPVPMode;
 struct OpenPrivateChannel;
+struct QuickLoot;
 }  // namespace request
 namespace event {
 struct AttackingCreatureChange;
@@ -242,6 +243,7 @@ class Session : public Object {
   void asked(const request::MoveToParentContainer& move);
   void expectUse(const Thing* item);
   void asked(const request::EquipItem& equip);
+  void asked(const request::QuickLoot&);
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);

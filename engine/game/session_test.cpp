@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/protocol/messages/forge.h"
+#include "engine/protocol/messages/loot.h"
 #include "engine/script/script_host.h"
 
 namespace qn {
@@ -296,6 +297,29 @@ TEST_F(SessionTest, WhatComesIntoABagMovesWhatIsMeantThere) {
   const std::string all = sent();
   EXPECT_LT(all.find("z: 4}"), all.find("toPos: {x: 65535, y: 256, z: 3}")) << all;
   EXPECT_TRUE(all.ends_with("closeContainer {container: 0}\n")) << all;
+}
+
+TEST_F(SessionTest, LootOnItsWayMovesWhatIsMeantInABag) {
+  enter();
+  session().setFeature(Feature::GameThingQuickLoot, true);
+  lay(at(101, 100), kSword);
+  server(event::PingBack());
+  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
+  open.items = {{kBag}, {kCoin, 5}};
+  server(open);
+  const Ref<Item> bag = session().container(0)->item(0), coins = session().container(0)->item(1);
+  const request::Move intoBag{world().tile(at(101, 100))->topMoveThing()->reference(), bag->position(), 1};
+  for (int loot = 0; loot < 2; ++loot) {
+    session().send(request::QuickLoot{2});
+    sent();
+    session().send(intoBag);
+  }
+  EXPECT_EQ(sent(), "");
+  session().send(request::Use{coins->reference()});
+  EXPECT_TRUE(sent().starts_with("use ")) << "in a fight, this cannot wait";
+  server(event::AddItem{0, 0, {kSword, 1}});
+  server(event::PingBack());
+  EXPECT_NE(sent().find("toPos: {x: 65535, y: 256, z: 1}"), std::string::npos) << "though he has looted again";
 }
 
 TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {

@@ -49,6 +49,15 @@ bool SlotRequests::goesInto(const OpenMove& move, const Container& container) {
   return move.bag ? container.containerItem()->id() == move.bag : containerOf(move.to) == &container;
 }
 
+/// What waits already waits for no more, or who holds the key down would never get his things moved.
+void SlotRequests::expectLoot() {
+  if (!isWaiting()) lootPinged_ = session().measurePing();
+}
+
+bool SlotRequests::mayGetLoot(const Position& slot) const {
+  return lootPinged_ && containerOf(slot) && tellsWhenItHasRead();
+}
+
 void SlotRequests::expectTurn(int container) {
   turning_[container] = {session().container(container), session().measurePing()};
 }
@@ -83,6 +92,7 @@ Position SlotRequests::placeFor(const ThingRef& thing, const Position& to) const
 
 void SlotRequests::goOn() {
   std::erase_if(openMoves_, [](const OpenMove& move) { return session().hasAnswered(move.pinged); });
+  if (lootPinged_ && session().hasAnswered(*lootPinged_)) lootPinged_.reset();
   std::erase_if(turning_, [](const auto& turn) { return session().hasAnswered(turn.second.pinged); });
   for (const auto& [slot, send] : std::exchange(waiting_, {})) send();
 }

@@ -26,6 +26,9 @@ class SlotRequests {
  public:
   /// Notes a move that was sent. What is used up or put on goes out of its slot, too.
   void expectMove(const ThingRef& thing, const Position& to, int count);
+  /// Notes that corpses are to be emptied into whichever bags. What has come from there lies in front of all others.
+  void expectLoot();
+  bool mayGetLoot(const Position& slot) const;
   /// Notes that a window is to show another bag or page. A request that names a slot there means nothing any more.
   void expectTurn(int container);
   bool isTurning(const Position& slot) const;
@@ -52,6 +55,7 @@ class SlotRequests {
   static bool goesInto(const OpenMove& move, const Container& container);
 
   std::vector<OpenMove> openMoves_;
+  std::optional<std::int64_t> lootPinged_;  // while that is open
   struct Turn {
     Ref<Container> before;
     std::int64_t pinged;

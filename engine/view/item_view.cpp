@@ -12,8 +12,6 @@
 namespace qn {
 namespace {
 
-constexpr int kRemembered = 300;  // milliseconds: a hand does not follow the eye any faster
-
 /// Shortens a number to fit the slot, replacing three digits at a time by "k".
 TextLayout fitted(std::string number, const Ref<Font>& font, int room) {
   TextLayout text(number, font);
@@ -59,14 +57,8 @@ Class& ItemView::type() {
   return c;
 }
 
-Item* ItemView::itemAt(std::int64_t moment) const {
-  const bool isBefore = moment < changedAt_ && clockMillis() < changedAt_ + kRemembered;
-  return isBefore ? itemBefore_.get() : item();
-}
-
 void ItemView::hold(Ref<Item> item, std::optional<std::int64_t> count) {
-  if (const std::int64_t moment = clockMillis(); item_ != item && moment >= changedAt_ + kRemembered)
-    itemBefore_ = Weak<Item>(item_.get()), changedAt_ = moment;
+  if (item_ != item) lastSeen_.changesFrom(Weak<Item>(item_.get()));
   ItemData data = item ? item->data() : ItemData();
   const bool isSame = item_ == item && count_ == count && data_ == data;
   item_ = std::move(item);

@@ -48,6 +48,7 @@ assert(slots.item0:getItemId() == BAG and slots.item1:getItemId() == GOLD)
 assert(#drive.requests("move") == 0)
 
 -- Hands reach what is shown, not what lies in the slot of that number
+drive.pause(300)  -- he looks where it lies now
 use(slotWith(window, APPLE))
 assert(slotWith(window, APPLE):getItemCount() == 9)
 drive.drag(slotWith(window, SHOVEL), slots.item0)
@@ -102,7 +103,7 @@ if version == 1525 then
   local BACKPACK, at = worn("backpack"):getItemId(), g_session.getLocalPlayer():getPosition()
   local floor = {x = at.x, y = at.y + 1, z = at.z}
   drive.world():give("Rowan", BACKPACK)
-  drive.pause()
+  drive.pause(300)  -- he looks where it lies now
   drive.drag(slotWith(window, BACKPACK), floor)
   drive.pause(300)
   use(floor)

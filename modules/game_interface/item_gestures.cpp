@@ -36,6 +36,13 @@ void showTooltip(ItemView& view, bool wrapped) {
   view.setTooltip(text.empty() ? Value() : Value(wrapped ? wrapWords(text, kTooltipWidth) : text));
 }
 
+/// What the player takes hold of. In a container, what he saw there may have moved on just before his hand arrived.
+/// When it has gone, as he has used it up himself, he means what has taken its place.
+Item* aimedItem(const ItemView& view) {
+  Item* seen = view.itemAimedAt();
+  return seen && seen->position().isInContainer() && session().isInPlace(*seen) ? seen : view.item();
+}
+
 /// The item that lay in a slot when a button went down there. It is meant even if another has taken its place since.
 struct PressedItem {
   Weak<ItemView> view;
@@ -138,7 +145,7 @@ void followItemGestures(GameInterface& screen) {
     const Ref<Container> shown = containerShownIn(view);
     if (!InputRouter::the().isSecondPress()) *begunIn = shown;
     const bool isClick = !*begunIn || *begunIn == shown;
-    *pressed = {Weak<ItemView>(&view), view.item(), clockMillis(), isClick};
+    *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis(), isClick};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });

@@ -102,7 +102,17 @@ TEST_F(ItemGesturesTest, WhatLayUnderThePressIsMeant) {
   pressThenLoot();
   EXPECT_NE(dropAt(kFrom).find("z: 1}, stackPos: 255, itemId: " + std::to_string(kSword)), std::string::npos);
 
+  pass(1000);
+  server(event::AddItem{0, 0, {kRune, 1}});
+  from->setItem(session().container(0)->item(0));
+  pass(100);
+  router.pressMouse(kFrom, MouseButton::Left);
+  EXPECT_NE(dropAt(kFrom).find("itemId: " + std::to_string(kCoin)), std::string::npos) << "he has seen it there";
+  pass(1000);
+  server(event::RemoveItem{0, 0});
+
   from->setItem(session().container(0)->item(1));
+  pass(1000);
   screen().startUseWith(*Item::create(kRune));
   pressThenLoot();
   EXPECT_NE(dropAt(kFrom).find("z: 2}, stackPos: 255, itemId: " + std::to_string(kSword)), std::string::npos);

@@ -32,9 +32,15 @@ void GemAtelier::setFilters(std::optional<int> domain) {
   isSettingFilters_ = false;
 }
 
+void GemAtelier::redrawOthers() {
+  hasChosen_ = true;
+  redraw();
+  lastSeen_.forget();
+}
+
 void GemAtelier::reset() {
   setFilters({});
-  redraw();
+  redrawOthers();
 }
 
 void GemAtelier::redirectToGem(int id) {
@@ -42,7 +48,7 @@ void GemAtelier::redirectToGem(int id) {
   if (!gem) return;
   setFilters(gem->gemDomain);
   selectGem(id);
-  redraw();
+  redrawOthers();
 }
 
 bool GemAtelier::selectGem(int id) {
@@ -57,7 +63,7 @@ bool GemAtelier::selectGem(int id) {
 void GemAtelier::showNewGem(const std::vector<Gem>& before) {
   const std::vector<Gem>& gems = window_.state.atelierGems;
   const auto added = std::ranges::find_if(gems, [&](const Gem& gem) { return !findGem(before, gem.gemID); });
-  if (added == gems.end() || selectGem(added->gemID)) return;
+  if (hasChosen_ || added == gems.end() || selectGem(added->gemID)) return;
   setFilters({});
   selectGem(added->gemID);
 }
@@ -73,7 +79,7 @@ void GemAtelier::readFilters(bool keepPage) {
              filters.find("searchText").text()};
   if (!keepPage) page_ = 1;
   selectedId_ = kNoGem;
-  redraw();
+  redrawOthers();
 }
 
 void GemAtelier::chooseFilter(const char* boxId, int option) {
@@ -88,14 +94,23 @@ void GemAtelier::turnPage(bool forward) {
   const int page = std::clamp(page_ + (forward ? 1 : -1), 1, pageCount());
   if (std::exchange(page_, page) == page) return;
   selectedId_ = kNoGem;
-  redraw();
+  redrawOthers();
 }
 
 void GemAtelier::selectEntry(int position) {
   const int at = (page_ - 1) * kGemsOnPage + std::clamp(position, 0, kGemsOnPage - 1);
-  if (at >= std::ssize(listed_)) return;
-  selectedId_ = listed_[at].gemID;
+  if (at < std::ssize(listed_)) choose(listed_[at].gemID);
+}
+
+void GemAtelier::choose(int id) {
+  selectedId_ = id;
+  hasChosen_ = true;
   redraw();
+}
+
+void GemAtelier::aimAt(std::size_t position) {
+  const std::vector<int>* seen = lastSeen_.aimedAt();
+  aimedId_ = (seen && position < seen->size() ? *seen : shownIds_).at(position);
 }
 
 void GemAtelier::clickVessel(int domain) {
@@ -118,7 +133,9 @@ void GemAtelier::redirectToMod(int slot) {
 // Actions
 
 void GemAtelier::reveal(int quality) {
-  if (revealOffer(window_.state, Funds::ofPlayer(), quality).isLit) window_.sendGemAction(GemAction::Reveal, quality);
+  if (!revealOffer(window_.state, Funds::ofPlayer(), quality).isLit) return;
+  hasChosen_ = false;
+  window_.sendGemAction(GemAction::Reveal, quality);
 }
 
 void GemAtelier::switchDomain() {
@@ -131,7 +148,10 @@ void GemAtelier::askToDestroy() {
   const Gem* gem = selected();
   if (!gem) return debug("[GemAtelier] No gem is selected to destroy");
   if (!destroyOffer(window_.state, *gem).isLit) return;
-  window_.ask(tr("Destroy Gem"), tr("Are you sure you want to destroy this gem?"),
+  std::string question =
+      tr("Are you sure you want to destroy this gem?") + "\n\n" + gemKind(window_.state.vocation, gem->gemType).name;
+  for (int slot = 0; slot <= gem->gemType; ++slot) question += "\n" + gemModText(window_.state, *gem, slot);
+  window_.ask(tr("Destroy Gem"), question,
               {{tr("Yes"), [this, id = gem->gemID] { window_.sendGemAction(GemAction::Destroy, id); }}, {tr("No")}},
               true);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "modules/game_wheel/mod_texts.h"
 #include "modules/game_wheel/widgets.h"
@@ -26,7 +27,8 @@ class GemAtelier {
   void reset();
   /// The same, narrowed to this gem's domain and with the gem selected. Nothing happens for an unknown one.
   void redirectToGem(int id);
-  /// Selects one that these lack, if there is one: it has just been revealed.
+  /// Selects one that these lack, if there is one: it has just been revealed. A gem that the player has chosen since he
+  /// asked for that stays selected.
   void showNewGem(const std::vector<Gem>& before);
   /// Takes them from the widgets. A change of the search keeps the page.
   void readFilters(bool keepPage);
@@ -66,6 +68,11 @@ class GemAtelier {
   void setFilters(std::optional<int> domain);
   /// On its page. False when the filters hide it.
   bool selectGem(int id);
+  void choose(int id);
+  /// After the player has turned to other gems himself.
+  void redrawOthers();
+  /// A button goes down on an entry: it is meant for the gem that he has seen there.
+  void aimAt(std::size_t position);
   int pageCount() const;
   void drawEntry(const Entry& entry, const Gem& gem) const;
   void drawDetails(Widget& panel, const Gem& gem, const Funds& funds) const;
@@ -83,6 +90,10 @@ class GemAtelier {
   std::vector<Gem> listed_;
   int page_ = 1;
   int selectedId_ = kNoGem;  // none: the first one that is listed
+  bool hasChosen_ = false;   // since he asked for a new one
+  std::vector<int> shownIds_;
+  LastSeen<std::vector<int>> lastSeen_;
+  int aimedId_ = kNoGem;
   std::optional<int> selectedVessel_;
 };
 

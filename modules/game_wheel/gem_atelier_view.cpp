@@ -75,8 +75,12 @@ void GemAtelier::addEntry(Widget& list, int position) {
               {}};
   for (int slot = 0; slot < kQualities; ++slot)
     entry.frames.emplace_back(*Widget::createNeeded("ListedModFrame", entry.mods.get())).name(slot, "gemMod");
-  onClickWithin(*panel, [this, position] { selectEntry(position); });
-  onClick(*entry.locker, [this, locker = entry.locker.get()] { toggleLock(fromValue<int>(locker->field("gemID"))); });
+  connect(panel.get(), panel->mousePressed, [this, position] {
+    aimAt(position);
+    return false;
+  });
+  onClickWithin(*panel, [this] { choose(aimedId_); });
+  onClick(*entry.locker, [this] { toggleLock(aimedId_); });
   entries_.push_back(std::move(entry));
 }
 
@@ -90,6 +94,9 @@ void GemAtelier::redraw() {
   const auto first = listed_.begin() + (page_ - 1) * kGemsOnPage;
   const std::vector<Gem> onPage(first, first + std::min<std::ptrdiff_t>(kGemsOnPage, listed_.end() - first));
   if (selectedId_ == kNoGem && !onPage.empty()) selectedId_ = onPage.front().gemID;
+  std::vector<int> ids;
+  for (const Gem& gem : onPage) ids.push_back(gem.gemID);
+  if (ids != shownIds_) lastSeen_.changesFrom(std::exchange(shownIds_, ids));
   for (std::size_t i = 0; i < entries_.size(); ++i) {
     entries_[i].panel->setVisible(i < onPage.size());
     if (i < onPage.size()) drawEntry(entries_[i], onPage[i]);

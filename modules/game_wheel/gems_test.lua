@@ -122,6 +122,18 @@ for _, quality in ipairs{0, 1, 2, 2, 2} do pay(part("revealButton" .. quality)) 
 assert(#wheel.atelierGems == 43 and part("gemInfo2"):getText() == "Greater Bulwark Gem (x 0)")
 assert(not part("revealButton2"):isOn() and gems.getGemDataById(0).gemType == 0)
 
+-- He means the gem that he has seen, though the list has moved.
+local function chosen()
+  for _, panel in ipairs(atelier.gemContent:getChildren()) do if panel:isChecked() then return panel.gemID end end
+end
+drive.click(entry(2))
+pay(part("destroy"))
+local seen = entry(5).gemID
+drive.press("Enter")
+assert(drive.waitFor(function() return entry(5).gemID ~= seen end))
+drive.click(entry(5))
+drive.equal(chosen(), seen)
+
 -- A scroll counts once.
 drive.click(window.footer.close)
 drive.world():give("Aldric", 52118, 1)
@@ -131,3 +143,20 @@ for _ = 1, 2 do
 end
 drive.click("wheelButton")
 assert(wheel.scrollPoints == 8 and drive.find("pointsDesc"):getTooltip():find("scroll of ascent (8 points)", 1, true))
+
+-- On a slow line, he goes on before the new gem comes.
+drive.logOut()
+drive.world():setConditions({delay = 300})
+drive.enterGame("Aldric")
+drive.pause(1000)
+drive.click("wheelButton")
+drive.pause(1000)
+window = drive.find("wheelWindow")
+atelier = menu("gemMenu")
+local count = #wheel.atelierGems
+pay(part("revealButton0"))
+drive.click(entry(3))
+local kept = chosen()
+assert(#wheel.atelierGems == count)
+drive.pause(1000)
+assert(#wheel.atelierGems == count + 1 and chosen() == kept)

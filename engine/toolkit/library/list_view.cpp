@@ -87,7 +87,10 @@ void ListView::onSetup() {
     update();
     LayoutPass::settle();  // whoever has asked for the geometry finds the rows in place too
   });
-  connect(this, bar_->valueChanged, [this] { update(); });
+  connect(this, bar_->valueChanged, [this] {
+    if (!isUpdating_) lastSeen_.forget();  // the player has scrolled
+    update();
+  });
   update();
 }
 
@@ -97,12 +100,15 @@ void ListView::setModel(Ref<ListModel> model, List choices) {
   CallStack stack;
   const Index before = selected_;
   const Value key = before ? selectedKey() : awaitedKey_;
-  const std::vector<Value> inSight = keysInSight();
+  const Sight seen = sight();
   model_ = std::move(model);
-  if (std::exchange(choices_, choices) != choices)
+  if (std::exchange(choices_, choices) != choices) {
+    lastSeen_.forget();
     awaitedScroll_ = 0;
-  else if (const std::int64_t lines = linesMoved(inSight))
-    awaitedScroll_ = bar_->value() + lines * lineHeight();
+  } else {
+    lastSeen_.changesFrom(seen);
+    if (const std::int64_t lines = linesMoved(seen)) awaitedScroll_ = seen.top + lines * lineHeight();
+  }
   author_ = CodeOwnerScope::code();
   selected_ = {};
   if (count() > 0) awaitedKey_ = {};
@@ -114,23 +120,23 @@ void ListView::setModel(Ref<ListModel> model, List choices) {
   selectionChanged(*this, selectedKey());
 }
 
-std::vector<Value> ListView::keysInSight() const {
-  std::vector<Value> keys;
-  if (!bar_ || bar_->value() <= 0) return keys;  // at the top, new ones are seen
-  for (std::size_t i = first_; i < std::min(first_ + rows_.size(), count()); ++i) keys.push_back(model_->key(i));
-  return keys;
+ListView::Sight ListView::sight() const {
+  Sight sight{bar_ ? static_cast<std::int64_t>(bar_->value()) : 0, first_};
+  for (std::size_t i = first_; i < std::min(first_ + rows_.size(), count()); ++i) sight.keys.push_back(model_->key(i));
+  return sight;
 }
 
 /// By how many lines most of these have moved, so that what is being read can stay in its place.
-std::int64_t ListView::linesMoved(const std::vector<Value>& inSight) const {
+std::int64_t ListView::linesMoved(const Sight& before) const {
+  if (before.top <= 0) return 0;  // at the top, new ones are seen
   std::vector<std::int64_t> shifts;
-  for (std::size_t i = 0; i < inSight.size(); ++i) {
-    const std::size_t before = first_ + i;
+  for (std::size_t i = 0; i < before.keys.size(); ++i) {
+    const std::size_t index = before.first + i;
     const std::int64_t shift = shifts.empty() ? 0 : shifts.back();
-    if (const Index now = indexOfKey(inSight[i], before + shift))
-      shifts.push_back(static_cast<std::int64_t>(*now) - static_cast<std::int64_t>(before));
+    if (const Index now = indexOfKey(before.keys[i], index + shift))
+      shifts.push_back(static_cast<std::int64_t>(*now) - static_cast<std::int64_t>(index));
   }
-  if (shifts.size() * 2 < inSight.size() || shifts.empty()) return 0;
+  if (shifts.size() * 2 < before.keys.size() || shifts.empty()) return 0;
   std::ranges::sort(shifts);
   return shifts[shifts.size() / 2] / static_cast<std::int64_t>(columns_);
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/list_model.h"
 
 namespace qn {
@@ -15,7 +16,8 @@ class ScrollBar;
 ///
 /// Its layout names the "row-style", whose height all rows have; with "grid: true" they are cells of that style's size,
 /// as many side by side as fit. The selected row is checked. The player selects by mouse, and by the arrow keys, Page
-/// Up, Page Down, Home and End; in a side window those keys stay the character's.
+/// Up, Page Down, Home and End; in a side window those keys stay the character's. When other items come just before he
+/// presses, he means the one that he has seen there: it is selected if it is still listed, and nothing else happens.
 class ListView : public Widget {
   OBJECT(ListView)
  public:
@@ -93,8 +95,15 @@ class ListView : public Widget {
   Index indexOf(const Widget& inRow) const;
   Index indexAt(Point point) const;
   Index indexOfKey(const Value& key, Index likely) const;
-  std::vector<Value> keysInSight() const;
-  std::int64_t linesMoved(const std::vector<Value>& inSight) const;
+  /// What has rows, for the time when other items have taken their place.
+  struct Sight {
+    std::int64_t top = 0;  // of the scroll bar
+    std::size_t first = 0;
+    std::vector<Value> keys = {};
+  };
+  Sight sight() const;
+  std::int64_t linesMoved(const Sight& before) const;
+  Value keyAimedAt(Point point, const Value& now) const;
   /// By how many items the key moves the selection; 0: it is not the list's.
   std::int64_t stepOf(int key, int modifiers) const;
   int lineHeight() const { return cell_.height + spacing_; }
@@ -108,6 +117,7 @@ class ListView : public Widget {
 
   Ref<ListModel> model_;
   List choices_;
+  LastSeen<Sight> lastSeen_;
   Weak<Object> author_;  // the owner of the code that set the model
   Index selected_;
   Value awaitedKey_;

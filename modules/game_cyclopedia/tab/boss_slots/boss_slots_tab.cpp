@@ -59,7 +59,10 @@ void BossSlotsTab::onShow(Widget& page) {
   unlockBosses_.clear();
   for (int slot : {1, 2}) {
     Widget& panel = panelOf(slot);
-    connect(&page, panel.find("SearchEdit").textChanged, [this, slot] { listBosses(slot); });
+    connect(&page, panel.find("SearchEdit").textChanged, [this, slot] {
+      panelOf(slot).find<ListView>("List").select({});
+      listBosses(slot);
+    });
     connect(&page, panel.find<ListView>("List").selectionChanged, [this, slot](ListView& list, const Value&) {
       panelOf(slot).find("SelectButton").setEnabled(list.selectedIndex().has_value());
     });
@@ -124,7 +127,12 @@ void BossSlotsTab::showLocked(int slot, std::uint32_t points) {
 }
 
 void BossSlotsTab::showChoice(int slot) {
-  showPart(slot, "SelectBoss", tr("Select Boss")).find("SearchEdit").setText("");
+  const bool isNew = !panelOf(slot).find("SelectBoss").isShown();  // else he may be searching already
+  Widget& part = showPart(slot, "SelectBoss", tr("Select Boss"));
+  if (isNew) {
+    part.find("SearchEdit").setText("");
+    part.find<ListView>("List").select({});
+  }
   listBosses(slot);
 }
 
@@ -154,9 +162,7 @@ void BossSlotsTab::listBosses(int slot) {
   const std::string& text = panelOf(slot).find("SearchEdit").text();
   std::vector<Unlocked> found = unlockBosses_;
   std::erase_if(found, [&](const Unlocked& boss) { return !matchesSearch(boss.name, text); });
-  auto& list = panelOf(slot).find<ListView>("List");
-  list.select({});
-  list.setItems(std::move(found), &Unlocked::bossId, fillEntry, text);
+  panelOf(slot).find<ListView>("List").setItems(std::move(found), &Unlocked::bossId, fillEntry, text);
 }
 
 void BossSlotsTab::select(int slot) {
