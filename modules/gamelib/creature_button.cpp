@@ -12,7 +12,7 @@ namespace {
 
 constexpr Color kIdle{136, 136, 136}, kIdleHovered{255, 255, 255};
 constexpr std::size_t kIcons = 3;
-constexpr int kGlanceMs = 100;  // before which nobody has seen a new row
+constexpr int kGlanceMs = 100;                      // before which nobody has seen a new row
 constexpr int kBesideMark = 5, kBesidePicture = 2;  // pixels before the name
 
 Record stateColors() {
