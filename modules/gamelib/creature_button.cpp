@@ -12,7 +12,7 @@ namespace {
 
 constexpr Color kIdle{136, 136, 136}, kIdleHovered{255, 255, 255};
 constexpr std::size_t kIcons = 3;
-constexpr int kGlanceMs = 100;                      // before which nobody has seen a new row
+constexpr int kGlanceMs = 40;                       // nobody has seen what stood there for less
 constexpr int kBesideMark = 5, kBesidePicture = 2;  // pixels before the name
 
 Record stateColors() {
@@ -74,7 +74,7 @@ void CreatureButton::setCreature(Creature* creature) {
 void CreatureButton::enterList() {
   places_.forget();
   places_.changesFrom(Rect());
-  enteredAt_ = clockMillis();
+  movedAt_ = clockMillis();
 }
 
 Rect CreatureButton::placeOf(const Rect& onScreen) const {
@@ -83,8 +83,8 @@ Rect CreatureButton::placeOf(const Rect& onScreen) const {
 }
 
 void CreatureButton::onGeometryChange(const Rect&, const Rect& before) {
-  const bool wasSeen = clockMillis() - enteredAt_ > kGlanceMs;
-  places_.changesFrom(wasSeen ? placeOf(before) : Rect());
+  if (clockMillis() - movedAt_ >= kGlanceMs) places_.changesFrom(placeOf(before));
+  movedAt_ = clockMillis();
 }
 
 void CreatureButton::onVisibilityChange(bool visible) {

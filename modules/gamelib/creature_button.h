@@ -69,7 +69,7 @@ class CreatureButton : public Widget {
 
   Ref<Creature> creature_;
   LastSeen<Rect> places_;  // of this creature
-  std::int64_t enteredAt_ = 0;
+  std::int64_t movedAt_ = 0;
   bool isHovered_ = false, isTarget_ = false, isFollowed_ = false;
 };
 
