@@ -107,7 +107,9 @@ void LocalPlayer::on(const event::RegenerationChange& change) {
 }
 
 void LocalPlayer::on(const event::SpeedChange& change) {
+  const int before = speed();
   setSpeed(change.speed);
+  if (change.speed > before) shortenStep(static_cast<double>(before) / change.speed);
   speedChanged(*this, change.speed);
 }
 

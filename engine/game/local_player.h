@@ -68,7 +68,6 @@ class LocalPlayer : public Creature {
   // Movement prediction. A step is drawn at once, from drawnPosition(); the character's own position changes when the
   // server confirms it, and a different outcome is corrected smoothly.
 
-  static constexpr int kMostOpenSteps = 3;
   /// Whether a step may start now: none is running, walking is not locked, and the server is not too far behind.
   bool canWalk() const;
   /// The same, and the square in that direction is free.
@@ -159,6 +158,9 @@ class LocalPlayer : public Creature {
   bool isReady() const;
   /// Milliseconds for a step from where he is drawn.
   int ownStepDuration(Direction direction) const;
+  /// How many steps he may be ahead of the server.
+  int mostOpenSteps() const;
+  bool isFarAhead() const;
   /// False while a step would only wait in the server's queue, or in a line that has stopped.
   bool mayAskStep() const;
   void expectStep(Direction direction);
@@ -166,8 +168,10 @@ class LocalPlayer : public Creature {
   Position aheadOf(Position position) const;
   void startStep(const Position& from, int duration);
   void finishStepIn(std::int64_t ms);
-  /// Steps that the server does not answer are taken back after a while.
-  void awaitAnswer();
+  /// What is left of the present step takes only this share of its time.
+  void shortenStep(double share);
+  /// Steps that the server has not answered by then are taken back.
+  void awaitAnswer(int ms);
   void dropSteps(std::size_t count);
   /// Where the server leads him, since he asked for a way or for a thing out of his reach. It does not tell when he is
   /// there. Neither: it does not lead him.
@@ -195,6 +199,7 @@ class LocalPlayer : public Creature {
   std::deque<Direction> openSteps_;  // drawn, but not yet confirmed
   int askedSteps_ = 0;               // steps that the server has not answered yet
   bool walkedByServer_ = false;
+  bool wasRefused_ = false;  // since his last step
   std::int64_t nextStepAt_ = 0;
   Ref<Event> answerDue_, stepEnd_;
   Lead lead_;

@@ -12,6 +12,9 @@ namespace {
 constexpr int kCorrection = 120;      // in which a step that the server refused is taken back
 constexpr int kEarly = 20;            // by which the next step may be asked for before the last one has ended
 constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expected any more
+constexpr int kLateAnswer = 500;      // by which one may come later than the ping tells
+
+constexpr int kFewestOpenSteps = 3, kMostOpenSteps = 10;
 
 constexpr int kAfterStairs = 100;  // until the other floor is seen, and the way goes on
 
@@ -26,10 +29,19 @@ bool areStairs(const Position& from, const Position& to) {
 }  // namespace
 
 bool LocalPlayer::isReady() const {
-  return !isWalking() && !isWalkLocked() && !isDead() && openSteps_.size() < kMostOpenSteps;
+  return !isWalking() && !isWalkLocked() && !isDead() && std::ssize(openSteps_) < mostOpenSteps();
 }
 
-bool LocalPlayer::canWalk() const { return isReady() && clockMillis() >= nextStepAt_; }
+bool LocalPlayer::canWalk() const { return isReady() && clockMillis() >= nextStepAt_ && !isFarAhead(); }
+
+/// As many as are on their way to the server and back, and two more.
+int LocalPlayer::mostOpenSteps() const {
+  const int underway = session().ping().value_or(0) / ownStepDuration(Direction::North);
+  return std::clamp(underway + 2, kFewestOpenSteps, kMostOpenSteps);
+}
+
+/// After a refused step he takes the next ones singly until one succeeds: he is not drawn far beyond the obstacle.
+bool LocalPlayer::isFarAhead() const { return askedSteps_ >= (wasRefused_ ? 1 : mostOpenSteps()); }
 
 bool LocalPlayer::canWalk(Direction direction) const {
   const Tile* next = world().tile(stepped(drawnPosition(), direction));
@@ -50,7 +62,7 @@ void LocalPlayer::preWalk(Direction direction) {
   openSteps_.push_back(direction);
   data_.direction = direction;
   startStep(from, duration);
-  awaitAnswer();
+  awaitAnswer(kLongestAnswer);
 }
 
 int LocalPlayer::ownStepDuration(Direction direction) const {
@@ -58,7 +70,7 @@ int LocalPlayer::ownStepDuration(Direction direction) const {
   return qn::stepDuration(speed(), ground ? ground->groundSpeed() : 0, direction);
 }
 
-void LocalPlayer::awaitAnswer() {
+void LocalPlayer::awaitAnswer(int ms) {
   if (answerDue_) answerDue_->cancel();
   const auto giveUp = [this] {
     if (askedSteps_ == 0 && openSteps_.empty()) return;
@@ -71,11 +83,11 @@ void LocalPlayer::awaitAnswer() {
     dropSteps(openSteps_.size());
     walkCancelled(*this, Direction::Invalid);
   };
-  answerDue_ = scheduleEvent(this, giveUp, kLongestAnswer);
+  answerDue_ = scheduleEvent(this, giveUp, ms);
 }
 
 bool LocalPlayer::mayAskStep() const {
-  return !isWalkLocked() && clockMillis() >= nextStepAt_ && askedSteps_ < kMostOpenSteps &&
+  return !isWalkLocked() && clockMillis() >= nextStepAt_ && !isFarAhead() &&
          (session().hasAnswered(stepsGivenUpAt_) || !session().ping());
 }
 
@@ -84,7 +96,7 @@ void LocalPlayer::expectStep(Direction direction) {
   nextStepAt_ = clockMillis() + ownStepDuration(direction) - kEarly;
   walkedByServer_ = false;
   setLead({});
-  awaitAnswer();
+  awaitAnswer(kLongestAnswer);
 }
 
 void LocalPlayer::startStep(const Position& from, int duration) {
@@ -96,6 +108,16 @@ void LocalPlayer::finishStepIn(std::int64_t ms) {
   if (stepEnd_) stepEnd_->cancel();
   stepEnd_ = scheduleEvent(
       this, [this] { walkFinished(*this); }, ms);
+}
+
+void LocalPlayer::shortenStep(double share) {
+  const int left = static_cast<int>((nextStepAt_ + kEarly - clockMillis()) * share);
+  if (left <= 0) return;
+  nextStepAt_ = clockMillis() + left - kEarly;
+  if (isWalking())
+    startStep(drawnPosition(), left);
+  else
+    finishStepIn(left);
 }
 
 void LocalPlayer::dropSteps(std::size_t count) {
@@ -121,6 +143,7 @@ void LocalPlayer::arrive(const Position& from, int duration) {
 }
 
 void LocalPlayer::countStep(Direction step) {
+  wasRefused_ = false;
   autoWalkFailures_ = 0;
   if (askedSteps_ > 0)
     --askedSteps_;
@@ -150,6 +173,8 @@ void LocalPlayer::drawStep(const Position& from, std::optional<Direction> step, 
 
 void LocalPlayer::on(const event::WalkCancel& cancel) {
   askedSteps_ = std::max(askedSteps_ - 1, 0);
+  wasRefused_ = true;
+  if (askedSteps_ > 0) awaitAnswer(2 * session().ping().value_or(0) + kLateAnswer);
   nextStepAt_ = 0;
   const bool wasNext = !openSteps_.empty() && openSteps_.front() == cancel.direction;
   dropSteps(wasNext ? 1 : openSteps_.size());

@@ -48,7 +48,7 @@ TEST_F(WalkingTest, CreaturesGlideFromSquareToSquare) {
 
 TEST_F(WalkingTest, TheCharacterIsDrawnAheadOfTheServer) {
   for (int i = 0; i < 4; ++i) {
-    EXPECT_EQ(step(Direction::East), i < LocalPlayer::kMostOpenSteps) << i;
+    EXPECT_EQ(step(Direction::East), i < 3) << i;
     expectDrawnAt(100 + i, 100, 0.2);
     pass(70);
   }
@@ -63,6 +63,44 @@ TEST_F(WalkingTest, TheCharacterIsDrawnAheadOfTheServer) {
   EXPECT_FALSE(player().isPreWalking());
   EXPECT_FALSE(player().isWalkedByServer());
   EXPECT_TRUE(player().canWalk());
+}
+
+TEST_F(WalkingTest, OnASlowLineHeIsAsManyStepsAheadAsFitIntoThePing) {
+  const auto run = [] {
+    int steps = 0;
+    for (; player().canWalk() && session().send(request::Walk{Direction::East}); pass(60)) {
+      player().preWalk(Direction::East);
+      ++steps;
+    }
+    return steps;
+  };
+  pass(250);
+  server(event::PingBack());
+  EXPECT_EQ(run(), 7);
+  const auto refuse = [](int steps) {
+    for (int i = 0; i < steps; ++i) server(event::WalkCancel{Direction::East});
+    pass(150);
+  };
+  refuse(6);
+  EXPECT_EQ(run(), 0) << "the last one is not answered yet";
+  refuse(1);
+  EXPECT_EQ(player().drawnPosition(), at(100, 100));
+  EXPECT_EQ(run(), 1) << "he tries again";
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  EXPECT_EQ(run(), 7);
+}
+
+TEST_F(WalkingTest, WhoIsCuredDuringASlowStepEndsItSooner) {
+  server(event::SpeedChange{20});  // a step takes 5 seconds
+  step(Direction::East);
+  pass(2500);
+  server(event::SpeedChange{200});
+  expectDrawnAt(100.5, 100, 0.01);
+  pass(200);
+  EXPECT_FALSE(player().canWalk());
+  pass(60);
+  EXPECT_TRUE(player().canWalk());
+  EXPECT_EQ(finished, 1);
 }
 
 TEST_F(WalkingTest, TheServersWordCountsAndNothingJumps) {

@@ -39,7 +39,8 @@ Ref<CreatureButton> BattleButtons::create() {
   CreatureButton& button = *made;
   button.setOn(true);
   connect(this, button.hoverChanged, [this, &button](bool isHovered) { onHoverChange(button, isHovered); });
-  connect(this, button.mousePressed, [this](Point, MouseButton pressed) {
+  connect(this, button.mousePressed, [this, &button](Point point, MouseButton pressed) {
+    aimedAt_ = Weak<Creature>(button.creatureAimedAt(point));
     if (!isOtherHeld(pressed)) cancelNextRelease_ = false;
     return pressed == MouseButton::Right;  // or the window would show its own menu
   });
@@ -95,17 +96,18 @@ void BattleButtons::onHoverChange(CreatureButton& button, bool isHovered) {
 bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseButton released) {
   if (released != MouseButton::Left && released != MouseButton::Right) return false;
   if (std::exchange(cancelNextRelease_, false)) return false;
-  // Use the creature of the press: the rows may have been reordered or reused since.
-  Creature* creature = button.creature();
-  if (!creature || !button.isPressed() || !needed(button.parent()).containsPoint(point)) return false;
+  const Ref<Creature> creature = aimedAt_.get();
+  if (!creature || !creature->tile() || !button.isPressed() || !needed(button.parent()).containsPoint(point))
+    return false;
 
   cancelNextRelease_ = isOtherHeld(released);
   if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed())) {
     session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
   } else if (released == MouseButton::Left) {
-    if (!answerTap(*creature, point)) session().attack(button.isTarget() ? nullptr : creature);
+    if (!answerTap(*creature, point))
+      session().attack(creature == session().attackedCreature() ? nullptr : creature.get());
   } else if (auto* screen = loaded<GameInterface>()) {
-    screen->createThingMenu(point, nullptr, nullptr, creature);
+    screen->createThingMenu(point, nullptr, nullptr, creature.get());
   }
   return true;
 }

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/protocol/messages/combat.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/saved_windows.h"
 #include "engine/view/creature_marks.h"
 #include "modules/game_battle/battle_list_manager.h"
@@ -135,6 +136,31 @@ TEST_F(BattleTest, OnlyWhatIsInSightShows) {
   server(event::CreatureMove{kPlayer, at(101, 100)});
   pass(2000);
   EXPECT_EQ(names(), "far");
+}
+
+TEST_F(BattleTest, AClickMeansWhomThePlayerHasSeenThere) {
+  sortBy("sortAscByDistance");
+  Creature &wolf = add(1, "Wolf", 101), &bob = add(2, "Bob", 103);
+  pass(1000);
+  root().updateLayout();
+  const Point first = main().list().buttonOf(wolf)->rect().center();
+  const auto clickAfter = [&](int ms) {
+    root().updateLayout();
+    pass(ms);
+    InputRouter::the().pressMouse(first, MouseButton::Left);
+    InputRouter::the().releaseMouse(first, MouseButton::Left);
+    return session().attackedCreature();
+  };
+  server(event::CreatureMove{1, at(102, 100)});
+  server(event::CreatureMove{2, at(101, 100)});
+  ASSERT_EQ(names(), "BobWolf");
+  EXPECT_EQ(clickAfter(100), &wolf);
+  session().attack(nullptr);
+  EXPECT_EQ(clickAfter(1000), &bob);
+  session().attack(nullptr);
+  server(event::CreatureMove{2, at(150, 100)});
+  ASSERT_EQ(names(), "Wolf");
+  EXPECT_FALSE(clickAfter(100)) << "he has gone, and the wolf was not meant";
 }
 
 TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {

@@ -12,15 +12,15 @@ namespace qn::game_interface {
 namespace {
 
 /// Its picture and its bars belong to the row.
-Creature* creatureListed(Widget* widget) {
+Creature* creatureListed(Widget* widget, Point point) {
   for (; widget; widget = widget->parent())
-    if (const auto* button = dynamic_cast<CreatureButton*>(widget)) return button->creature();
+    if (const auto* button = dynamic_cast<CreatureButton*>(widget)) return button->creatureAimedAt(point);
   return nullptr;
 }
 
 Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose purpose) {
   const auto* map = dynamic_cast<GameMap*>(&clicked);
-  Creature* creature = map ? map->creatureAt(point) : creatureListed(&clicked);
+  Creature* creature = map ? map->creatureAt(point) : creatureListed(&clicked, point);
   if (purpose == Aiming::Purpose::Trade) return creature;
   const bool reachesOut = item.has(ThingAttribute::MultiUse) || item.has(ThingAttribute::FluidContainer);
   if (creature && (reachesOut || !map)) return creature;

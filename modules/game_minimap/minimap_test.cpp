@@ -150,6 +150,11 @@ TEST_F(MinimapTest, TheFullMapFindsItsPlaceAgainAndTheSmallOneTheCharacter) {
   EXPECT_EQ(map().cameraPosition(), (MapPoint{100, 100, 7}));
   loaded<MinimapWindow>()->toggleFullMap();
   EXPECT_EQ(map().cameraPosition(), (MapPoint{500, 500, 7}));
+  // He has only looked at it: the next time he sees where he is.
+  loaded<MinimapWindow>()->toggleFullMap();
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  loaded<MinimapWindow>()->toggleFullMap();
+  EXPECT_EQ(map().cameraPosition(), (MapPoint{101, 100, 7}));
 }
 
 }  // namespace

@@ -95,7 +95,7 @@ void MinimapWindow::onGameStart() {
 
 void MinimapWindow::onGameEnd() {
   if (minimap_->isFullView()) toggleFullMap();
-  fullCamera_.reset();
+  chosenCamera_.reset();
   saveExploredMapInBackground();
   minimap_->save();
 }
@@ -142,12 +142,15 @@ void MinimapWindow::toggleFullMap() {
   }
   minimap_->find("closeButton").setVisible(isFull);
 
-  if (!isFull) fullCamera_ = minimap_->cameraPosition();
+  const MapPoint before = minimap_->cameraPosition();
   minimap_->setFullView(isFull);
-  if (!isFull)
+  if (isFull) {
+    if (chosenCamera_) minimap_->setCameraPosition(*chosenCamera_);
+    openedAt_ = minimap_->cameraPosition();
+  } else {
+    chosenCamera_ = before == openedAt_ ? std::nullopt : std::optional(before);
     minimap_->reset();
-  else if (fullCamera_)
-    minimap_->setCameraPosition(*fullCamera_);
+  }
 }
 
 void MinimapWindow::openCyclopediaMap() {

@@ -13,7 +13,8 @@ class MinimapWindow : public MainColumnPanel {
   /// Wherever it is shown just now.
   game_minimap::Minimap& minimap() const { return *minimap_; }
 
-  /// Over the whole game screen, where it finds its place again, or back into the window and to the character.
+  /// Over the whole game screen, or back into the window and to the character. Where the player has moved the large map
+  /// to, it opens again the next time.
   void toggleFullMap();
   /// The encyclopaedia's map, where the server knows one.
   void openCyclopediaMap();
@@ -34,7 +35,8 @@ class MinimapWindow : public MainColumnPanel {
   void showTime(int minutes);
 
   Ref<game_minimap::Minimap> minimap_;
-  std::optional<MapPoint> fullCamera_;  // where the full view was when it was closed
+  std::optional<MapPoint> chosenCamera_;  // where he has left the full view
+  MapPoint openedAt_;
   Ref<Slot> closing_;
 };
 

@@ -91,6 +91,10 @@ void KeyWalking::onTerminate() {
 void KeyWalking::onGameStart() {
   LocalPlayer* player = session().localPlayer();
   connect(phase(), player->walkFinished, [this] { walkOn(); });
+  // Where he was too far ahead of the server, its answer lets him go on.
+  connect(phase(), player->walked, [this, player] {
+    if (player->canWalk()) walkOn();
+  });
   connect(phase(), player->walkCancelled, [this](LocalPlayer&, Direction refused) {
     pauseFor(kAfterRefusal, refused == Direction::Invalid ? Pressed::Dropped : Pressed::Kept);
   });

@@ -69,6 +69,19 @@ TEST_F(KeyWalkingTest, AHeldKeyWalksOnWithoutAPause) {
   for (std::size_t i = 1; i < 4; ++i) EXPECT_LE(asked[i + 1] - finished[i], 2);
 }
 
+TEST_F(KeyWalkingTest, AnAnswerTakesAHeldKeyOnAtOnce) {
+  player().setSpeed(1000);
+  press(KeyRight);
+  pass(1000);
+  EXPECT_EQ(std::ranges::count(sent(), '\n'), 3) << "so many are open at the most";
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  release(KeyRight);
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  pass(1000);
+  EXPECT_EQ(sent(), "");
+}
+
 TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
   press(KeyRight);
   EventLoop::the().turn(5);

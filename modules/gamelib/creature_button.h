@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/last_seen.h"
 #include "engine/game/creature.h"
 #include "engine/toolkit/widget.h"
 
@@ -15,6 +16,9 @@ class CreatureButton : public Widget {
   CreatureButton() { setFocusable(false); }
 
   Creature* creature() const { return creature_.get(); }
+  /// Whom the player means when he presses here: the one that he has seen at this place of the list a moment ago. None
+  /// when that one has gone from the list.
+  Creature* creatureAimedAt(Point point) const;
   /// What it shows stays as it is.
   void setCreature(Creature* creature);
   /// Shows this one: as it is, or only what it wears.
@@ -39,7 +43,17 @@ class CreatureButton : public Widget {
   static Color targetColor(bool isHovered = false);
   static Color followedColor(bool isHovered = false);
 
+ protected:
+  void onGeometryChange(const Rect& now, const Rect& before) override;
+  void onVisibilityChange(bool visible) override;
+
  private:
+  /// Nobody has seen it in its place yet.
+  void enterList();
+  /// Where it lies in its list, however far that is scrolled.
+  Rect placeOf(const Rect& onScreen) const;
+  Rect placeSeen() const;
+
   void mark(bool& what, bool on) {
     if (std::exchange(what, on) != on) showState();
   }
@@ -54,6 +68,8 @@ class CreatureButton : public Widget {
   void showMark(const char* id, std::string_view picture);
 
   Ref<Creature> creature_;
+  LastSeen<Rect> places_;  // of this creature
+  std::int64_t movedAt_ = 0;
   bool isHovered_ = false, isTarget_ = false, isFollowed_ = false;
 };
 

@@ -133,6 +133,16 @@ void MapTab::followCharacter() {
   map().setCameraPosition(map().isDragging() ? MapPoint{camera.x, camera.y, at->z}
                                              : MapPoint{double(at->x), double(at->y), at->z});
   map().setCrossPosition(*at);
+  showCross();
+}
+
+/// On the surface's floors it also tells where he is below or above them.
+void MapTab::showCross() {
+  Widget* cross = map().cross();
+  if (!cross) return;
+  const auto at = ownPosition();
+  cross->setVisible(virtualFloor_ <= kGroundFloor || (at && at->z == virtualFloor_));
+  cross->change(&ComputedStyle::opacity, virtualFloor_ < kGroundFloor ? 0.5 : 1);
 }
 
 void MapTab::changeFloor(int by) {
@@ -152,10 +162,7 @@ void MapTab::showFloor() {
   page()
       .find("automapLayers")
       .change(&ComputedStyle::imageClip, {virtualFloor_ * kFloorStrip.width, 0, kFloorStrip.width, kFloorStrip.height});
-  if (Widget* cross = map().cross()) {
-    cross->setVisible(virtualFloor_ <= kGroundFloor);
-    cross->change(&ComputedStyle::opacity, virtualFloor_ < kGroundFloor ? 0.5 : 1);
-  }
+  showCross();
   updateViewMode();
 }
 

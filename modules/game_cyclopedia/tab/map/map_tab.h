@@ -29,6 +29,7 @@ class MapTab : public Tab {
   /// Towards a point of the compass, "n" or "north"; nothing for another name.
   void pan(std::string_view direction, int squares);
   void showFloor();
+  void showCross();
   void loadSatelliteFloors();
   bool canShowSurface() const;
   void updateViewMode();
