@@ -1,6 +1,6 @@
 -- Nobody has set up anything but the two clicks: the hunt does not kill a new character, though he has no armour and
--- begins hurt, and the heal rules were made for another one, who knew no spell yet, drinks what this one does not have,
--- and has switched them off for himself.
+-- begins hurt, another one has changed his own heal rules and switched them off, and a script of the player's takes names
+-- of the bot's functions.
 drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local set = drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8"
@@ -16,16 +16,23 @@ local function begin(character)
 end
 
 local POTION, STRONG_POTION = 266, 7643
-drive.enterGame("Rowan")
+local RULE = set == "Ulvane_4.8" and "HealBotConfig.healbot[1].itemTable[1]" or "storage.hpitem1"
+
+-- A potion that he is too low for keeps nobody from the others.
+drive.world():keepPeace()
+local rowan = drive.enterGame("Rowan")
 drive.world():setLevel("Rowan", 1)
-hunter.open(set)(set == "Ulvane_4.8" and
-  "HealBotConfig.healbot[1].itemTable[1].item = " .. STRONG_POTION .. " HealBot.setOff()" or
-  "storage.healing1.on, storage.hpitem1.on, storage.hpitem1.item = false, false, " .. STRONG_POTION)
+local bag = {{id = POTION, count = 5}, {id = STRONG_POTION, count = 2}}
+drive.world():give("Rowan", {id = 2854, contents = bag}, InventorySlotBack)
+hunter.open(set)(RULE .. ".item = " .. STRONG_POTION)
+drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.3))
+hunter.await(function() return rowan:getInventoryCount(POTION) < 5 end)
+hunter.run(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
 drive.logOut()
+drive.world():keepPeace(false)
 drive.allowLog("The hunt has ended")  -- when he has eaten all that he found
 local player = begin("Joss")
-local heals = set == "Ulvane_4.8" and "HealBot.isOn()" or "storage.healing1.on and storage.hpitem1.on"
-assert(hunter.run("return " .. heals))
+assert(hunter.run("mana = 100 return " .. RULE .. ".item") == POTION)
 assert(drive.waitFor(function() return player:getInventoryCount(POTION) < 5 end))
 local before = player:getExperience()
 for minute = 1, 20 do

@@ -79,8 +79,10 @@ goRound()
 assert(#drive.requests("autoWalk") == 0 and routes.said():find("hello|hello|hello|hello|hello|hello"))
 
 -- While he walks on, the editor keeps to the row that was clicked, and then to the one that was added.
+-- The list may have gone on under the pointer before the button comes up.
 local before, clicked = routes.rows(), list:childAt(2)
-drive.click(clicked)
+drive.holdMouse(drive.pointOf(clicked), true)
+drive.holdMouse(drive.pointOf(list:childAt(4)), false)
 assert(drive.waitFor(function() return list:getFocusedChild() ~= clicked end, 20000))
 drive.shot("bot-route-edited-on-the-way.png")
 press("move up")

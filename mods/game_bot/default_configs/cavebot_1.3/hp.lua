@@ -2,17 +2,18 @@
 
 dofile("/first_aid.lua")
 dofile("/carried.lua")
+local hppercent, manapercent, say, use, delay, player = hppercent, manapercent, say, use, delay, player  -- as there
 
 -- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
 local HEALING_SPELLS = {
-  {key = "healing1", on = true, default = {title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
-  {key = "healing2", on = false, default = {title = "HP%", text = "exura vita", min = 0, max = 50}},
+  {key = "healing1", default = {on = true, title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
+  {key = "healing2", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
 }
 local HEALING_ITEMS = {
-  {key = "hpitem1", need = "health", on = true, default = {title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
-  {key = "hpitem2", need = "health", on = false, default = {title = "HP%", item = 3160, min = 0, max = 50}},
-  {key = "manaitem1", need = "mana", on = false, default = {title = "MP%", item = 268, min = 51, max = 90}},
-  {key = "manaitem2", need = "mana", on = false, default = {title = "MP%", item = 3157, min = 0, max = 50}},
+  {key = "hpitem1", need = "health", default = {on = true, title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
+  {key = "hpitem2", need = "health", default = {on = false, title = "HP%", item = 3160, min = 0, max = 50}},
+  {key = "manaitem1", need = "mana", default = {on = false, title = "MP%", item = 268, min = 51, max = 90}},
+  {key = "manaitem2", need = "mana", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}},
 }
 local SUPPORT_SPELLS = {
   {
@@ -38,7 +39,8 @@ local NO_ITEM = 100
 
 local version = g_session.getClientVersion()
 
-local function settingsOf(rule) return toolSettings("storage." .. rule.key, {on = rule.on}, rule.default) end
+-- What heals one character may be too dear for another, or of no use to him: all of it is each one's own.
+local function settingsOf(rule) return toolSettings("storage." .. rule.key, rule.default) end
 
 local function isInBand(record, value) return record.min <= value and value <= record.max end
 
@@ -95,13 +97,13 @@ for _, supply in ipairs(HEALING_ITEMS) do
   UI.DualScrollItemPanel(record)
 end
 
--- As with the spells, but an item counts only while he has some.
+-- As with the spells, but an item counts only while he has some that he can use.
 local function useItemFor(need, value)
   local lowest, best, isNeeded = 101, nil, false
   for _, record in ipairs(items[need]) do
     if record.on == true and record.item > NO_ITEM and isInBand(record, value) then
       isNeeded = true
-      if record.max < lowest and Carried.has(record.item) then lowest, best = record.max, record end
+      if record.max < lowest and FirstAid.has(record.item) then lowest, best = record.max, record end
     end
   end
   if best then return useOnSelf(best.item, best.subType) end

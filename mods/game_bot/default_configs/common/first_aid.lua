@@ -1,4 +1,10 @@
--- With what a character heals himself before his player has chosen anything.
+-- With what a character heals himself before his player has chosen anything, and what he can use at all.
+
+if FirstAid then return end
+dofile("/carried.lua")
+
+-- A player's scripts may have variables of these names. What heals takes the functions first.
+local level, voc, mana = level, voc, mana
 
 local HEALING_GROUP = 2
 
@@ -33,8 +39,8 @@ function FirstAid.findSpell()
   return canCast(spell) and spell or nil
 end
 
--- All characters share the heal rules. One who cannot cast the healing spell of a rule says his own first one, and
--- nothing (nil) before he knows that.
+-- The rule may be another character's, from when they shared them. One who cannot cast its healing spell says his own
+-- first one, and nothing (nil) before he knows that.
 function FirstAid.wordsFor(words)
   local spell = spells[words:lower()]
   if not spell or not healsCaster(spell) or canCast(spell) then return words end
@@ -42,8 +48,13 @@ function FirstAid.wordsFor(words)
   return own and own.words
 end
 
+-- Whether he has one of these potions or runes, and the level that it needs.
+function FirstAid.has(id)
+  return Carried.has(id) and g_world.createItem(id):getMarketData().requiredLevel <= level()
+end
+
 -- For one who has none of what a rule names: the first potion for "health" or "mana", if he has that.
-function FirstAid.potionFor(need) return Carried.has(POTIONS[need]) and POTIONS[need] or nil end
+function FirstAid.potionFor(need) return FirstAid.has(POTIONS[need]) and POTIONS[need] or nil end
 
 -- Whether the client knows these words as a spell with which a character heals himself.
 function FirstAid.isHealing(words)

@@ -10,43 +10,24 @@ local NEEDS = {["HP%"] = "health", HP = "health", ["MP%"] = "mana", MP = "mana",
 -- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
 local ITEM_PAUSE, AFTER_ANSWER, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 200, 700, 200
 
--- A new character heals himself without being told: by the first profile that does, or else by rules in the last one,
--- which is hardly anybody's.
-
 dofile("/first_aid.lua")
-local profileList = toolSettings("HealBotConfig.healbot", {})
+local mana, say, useWith, delay, ping, player = mana, say, useWith, delay, ping, player  -- as there
 
-local function heals(profile)
-  for _, list in ipairs({profile.spellTable or {}, profile.itemTable or {}}) do
-    for _, rule in ipairs(list) do
-      if rule.enabled and NEEDS[rule.origin] == "health" then return true end
-    end
-  end
-end
-
-local function isEmpty(profile) return #(profile.spellTable or {}) + #(profile.itemTable or {}) == 0 end
-
-local function addFirstRules(profile)
+-- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
+-- heals himself without being told.
+keepByCharacter("HealBotConfig.healbot", true)
+if not HealBotConfig.healbot then
   local spell = FirstAid.firstSpell()
-  profile.spellTable = {
-    {index = 1, enabled = true, origin = "HP%", sign = "<", value = 80, spell = spell.words, cost = spell.mana},
-  }
-  -- The second potion is there so that he can always pay for the spell.
-  profile.itemTable = {
-    {index = 1, enabled = true, origin = "HP%", sign = "<", value = 50, item = FirstAid.potion},
-    {index = 2, enabled = true, origin = "MP", sign = "<", value = spell.mana - 1, item = FirstAid.manaPotion},
-  }
-end
-
-keepByCharacter("HealBotConfig.currentHealBotProfile", true)
-if not HealBotConfig.currentHealBotProfile then
-  local number = math.max(1, #profileList)
-  for i = #profileList, 1, -1 do
-    if heals(profileList[i]) then number = i end
-  end
-  local profile = toolSettings("HealBotConfig.healbot." .. number, {enabled = true})
-  if isEmpty(profile) then addFirstRules(profile) end
-  HealBotConfig.currentHealBotProfile = number
+  toolSettings("HealBotConfig.healbot.1", {enabled = true}, {
+    spellTable = {
+      {index = 1, enabled = true, origin = "HP%", sign = "<", value = 80, spell = spell.words, cost = spell.mana},
+    },
+    -- The second potion is there so that he can always pay for the spell.
+    itemTable = {
+      {index = 1, enabled = true, origin = "HP%", sign = "<", value = 50, item = FirstAid.potion},
+      {index = 2, enabled = true, origin = "MP", sign = "<", value = spell.mana - 1, item = FirstAid.manaPotion},
+    },
+  })
 end
 
 setDefaultTab("HP")
@@ -124,7 +105,7 @@ macro(100, function()
   local best, isMissing, lacks = nil, false, {}
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled and matches(rule) then
-      if profile.Visible and not Carried.has(rule.item) then
+      if profile.Visible and not FirstAid.has(rule.item) then
         isMissing = true
         if rule.sign == "<" then lacks[NEEDS[rule.origin]] = true end
       elseif not best or isStricter(rule, best) then

@@ -1,5 +1,7 @@
 -- The library's spells: may these words be said now?
 
+local name, voc, level, mana, say = name, voc, level, mana, say  -- as in first_aid.lua
+
 local SHORTEST_PACE = 100
 
 -- The spells that `cast` rate-limits: words -> {t = when they were last said, d = their delay}

@@ -79,7 +79,8 @@ function CaveBot.addAction(action, value, focus)
   action = action:lower()
   if not isRegistered(action) then return end
   local row = fillRow(UI.createWidget("CaveBotAction", CaveBot.actionList), action, value or "")
-  row.onClick, row.onDoubleClick = CaveBot.Editor and CaveBot.Editor.choose, openEditDialog
+  -- The press sends the walker there. When the button comes up, the list may have followed him on.
+  row.onMousePress, row.onDoubleClick = CaveBot.Editor and CaveBot.Editor.choose, openEditDialog
   if focus then CaveBot.focusRow(row) end
   return row
 end
