@@ -2,10 +2,12 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <fmt/format.h>
 
 #include <cmath>
 #include <cstring>
 #include <map>
+#include <string>
 #include <string_view>
 
 #include "engine/base/text.h"
@@ -31,19 +33,46 @@ SDL_SysWMinfo infoOf(SDL_Window* window) {
 }
 
 #if defined(SDL_VIDEO_DRIVER_X11)
-/// What a key means in the user's layout. Keys are named by their place: "AD11" is the 11th in the row of Q.
-KeySym meaningOf(Display* display, std::string_view place) {
-  KeySym meaning = NoSymbol;
+using KeyCodes = std::map<SDL_Scancode, KeyCode>;
+
+/// X's codes of the keys whose meaning depends on the layout. It names keys by their place: "AD11" is the 11th in the
+/// row of Q.
+KeyCodes readKeyCodes(Display* display) {
+  std::map<std::string, SDL_Scancode, std::less<>> places = {{"TLDE", SDL_SCANCODE_GRAVE},
+                                                             {"BKSL", SDL_SCANCODE_BACKSLASH},
+                                                             {"LSGT", SDL_SCANCODE_NONUSBACKSLASH},
+                                                             {"AB11", SDL_SCANCODE_INTERNATIONAL1},
+                                                             {"RALT", SDL_SCANCODE_RALT}};
+  for (const auto& [row, keys] : {std::pair<const char*, std::string_view>("AE", "1234567890-="),
+                                  {"AD", "QWERTYUIOP[]"},
+                                  {"AC", "ASDFGHJKL;'"},
+                                  {"AB", "ZXCVBNM,./"}})
+    for (std::size_t i = 0; i < keys.size(); ++i)
+      places[fmt::format("{}{:02}", row, i + 1)] = SDL_GetScancodeFromName(std::string(1, keys[i]).c_str());
+
+  KeyCodes codes;
   XkbDescPtr keyboard = XkbGetMap(display, 0, XkbUseCoreKbd);
-  XkbStateRec state{};
-  XkbGetState(display, XkbUseCoreKbd, &state);
   if (keyboard && XkbGetNames(display, XkbKeyNamesMask, keyboard) == Success)
-    for (int code = keyboard->min_key_code; code <= keyboard->max_key_code && meaning == NoSymbol; ++code) {
+    for (int code = keyboard->min_key_code; code <= keyboard->max_key_code; ++code) {
       const char* name = keyboard->names->keys[code].name;
-      if (place == std::string_view(name, strnlen(name, XkbKeyNameLength)))
-        meaning = XkbKeycodeToKeysym(display, static_cast<KeyCode>(code), state.group, 0);
+      const auto place = places.find(std::string_view(name, strnlen(name, XkbKeyNameLength)));
+      if (place != places.end()) codes.emplace(place->second, static_cast<KeyCode>(code));
     }
   if (keyboard) XkbFreeKeyboard(keyboard, 0, True);
+  return codes;
+}
+
+/// What a key means, without Shift, in the layout that is active now.
+KeySym meaningOf(Display* display, SDL_Scancode key) {
+  static const KeyCodes codes = readKeyCodes(display);
+  KeySym meaning = NoSymbol;
+  if (const auto code = codes.find(key); code != codes.end()) {
+    XkbStateRec state{};
+    XkbGetState(display, XkbUseCoreKbd, &state);
+    // A key may have fewer layouts than the keyboard: X knows which of them counts.
+    unsigned used = 0;
+    XkbLookupKeySym(display, code->second, XkbBuildCoreState(0, state.group), &used, &meaning);
+  }
   return meaning;
 }
 #endif
@@ -91,7 +120,7 @@ void onDisplayLost([[maybe_unused]] SDL_Window* window, [[maybe_unused]] std::fu
 bool hasAltGr([[maybe_unused]] SDL_Window* window) {
 #if defined(SDL_VIDEO_DRIVER_X11)
   if (const SDL_SysWMinfo info = infoOf(window); info.subsystem == SDL_SYSWM_X11)
-    return meaningOf(info.info.x11.display, "RALT") == XK_ISO_Level3_Shift;
+    return meaningOf(info.info.x11.display, SDL_SCANCODE_RALT) == XK_ISO_Level3_Shift;
 #endif
   return false;
 }
@@ -111,21 +140,19 @@ int modifiersElsewhere([[maybe_unused]] SDL_Window* window) {
   return 0;
 }
 
-int accentOn([[maybe_unused]] SDL_Window* window, [[maybe_unused]] SDL_Scancode key) {
+SDL_Keycode printedOn([[maybe_unused]] SDL_Window* window, const SDL_Keysym& key) {
 #if defined(SDL_VIDEO_DRIVER_X11)
-  static const std::map<SDL_Scancode, const char*> places = {
-      {SDL_SCANCODE_GRAVE, "TLDE"},       {SDL_SCANCODE_MINUS, "AE11"},        {SDL_SCANCODE_EQUALS, "AE12"},
-      {SDL_SCANCODE_LEFTBRACKET, "AD11"}, {SDL_SCANCODE_RIGHTBRACKET, "AD12"}, {SDL_SCANCODE_SEMICOLON, "AC10"},
-      {SDL_SCANCODE_APOSTROPHE, "AC11"},  {SDL_SCANCODE_BACKSLASH, "BKSL"},    {SDL_SCANCODE_SLASH, "AB10"}};
   static const std::map<KeySym, int> accents = {
       {XK_dead_grave, '`'},      {XK_dead_acute, 0xB4},  {XK_dead_circumflex, '^'}, {XK_dead_tilde, '~'},
       {XK_dead_diaeresis, 0xA8}, {XK_dead_macron, 0xAF}, {XK_dead_abovering, 0xB0}, {XK_dead_cedilla, 0xB8}};
-  const auto place = places.find(key);
-  if (const SDL_SysWMinfo info = infoOf(window); info.subsystem == SDL_SYSWM_X11 && place != places.end())
-    if (const auto accent = accents.find(meaningOf(info.info.x11.display, place->second)); accent != accents.end())
-      return accent->second;
+  if (const SDL_SysWMinfo info = infoOf(window); info.subsystem == SDL_SYSWM_X11) {
+    const KeySym meaning = meaningOf(info.info.x11.display, key.scancode);
+    if (const auto accent = accents.find(meaning); accent != accents.end()) return accent->second;
+    const bool prints = meaning != NoSymbol && (meaning < XK_BackSpace || meaning > XK_Delete);
+    if (prints) return meaning < 256 ? static_cast<SDL_Keycode>(meaning) : SDLK_UNKNOWN;
+  }
 #endif
-  return 0;
+  return key.sym;
 }
 
 }  // namespace qn

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <SDL_scancode.h>
+#include <SDL_keyboard.h>
 
 #include <functional>
 
@@ -22,7 +22,8 @@ void onDisplayLost(SDL_Window* window, std::function<void()> handler);
 bool hasAltGr(SDL_Window* window);
 /// Of Shift, Ctrl and Alt, those that are held while another window has the keyboard: this one hears of no key then.
 int modifiersElsewhere(SDL_Window* window);
-/// The accent that this key puts on the next letter, in Windows-1252; 0 where it is none, or nobody tells.
-int accentOn(SDL_Window* window, SDL_Scancode key);
+/// What `key.sym` is in the layout that is active now: SDL knows the one that was active at the start, and no accents.
+/// Unknown for a character outside Latin-1; as it was where the key prints none, or nobody tells.
+SDL_Keycode printedOn(SDL_Window* window, const SDL_Keysym& key);
 
 }  // namespace qn

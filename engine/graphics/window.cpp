@@ -29,7 +29,7 @@ Class& Window::type() {
       Class::of<Window>("Window", Object::type())
           .nameSpace()
           .operation("platformType", &Window::platformType)
-          .operation("displaySize", &Window::displaySize)
+          .operation("displaySize", [](Window& window) { return window.displayArea().size(); })
           .operation("displayDensity", &Window::displayDensity)
           .property("scale", &Window::scale, &Window::setScale)
           .operation("size", &Window::size)
@@ -177,10 +177,10 @@ std::string Window::platformType() const {
   return toUpper(name);
 }
 
-Size Window::displaySize() const {
+Rect Window::displayArea() const {
   SDL_Rect area{0, 0, 1280, 1024};
   if (isOpen()) SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(p_->handle), 0), &area);
-  return {area.w, area.h};
+  return {area.x, area.y, area.w, area.h};
 }
 
 double Window::displayDensity() const { return isOpen() ? displayDensityOf(p_->handle) : 1; }
@@ -217,7 +217,7 @@ void Window::maximize() {
   if (!isOpen() || isMaximized()) return;
   p_->keepPlace();
   if (!p_->offScreen) return SDL_MaximizeWindow(p_->handle);
-  const Size all = displaySize();
+  const Size all = displayArea().size();
   SDL_SetWindowSize(p_->handle, all.width, all.height);
   p_->maximum = all;
   p_->measure();
@@ -263,7 +263,10 @@ Rect Window::Private::place() const {
   Rect rect;
   SDL_GetWindowPosition(handle, &rect.x, &rect.y);
   SDL_GetWindowSize(handle, &rect.width, &rect.height);
-  return rect;
+  // Before it is shown, a window is placed by the corner of its title bar: so its place is kept.
+  int top = 0, left = 0;
+  SDL_GetWindowBordersSize(handle, &top, &left, nullptr, nullptr);
+  return rect.moved({-left, -top});
 }
 
 bool Window::Private::isFullscreen() const { return SDL_GetWindowFlags(handle) & SDL_WINDOW_FULLSCREEN; }

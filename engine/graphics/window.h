@@ -17,7 +17,7 @@ class Renderer;
 /// context for tests. Scripts know it as g_window.
 ///
 /// What lies inside (size, mouse, drawing) is in the units of layouts; scale() tells how many screen pixels a unit has.
-/// Where the window lies on the display (displaySize, resize, move, maximize and their kin) is in the system's own
+/// Where the window lies on the display (displayArea, resize, move, maximize and their kin) is in the system's own
 /// measure, screen pixels on X11, so that a stored size fits whatever the scale.
 class Window : public Object {
   OBJECT(Window)
@@ -33,8 +33,8 @@ class Window : public Object {
 
   /// Holds "MACOS", "WIN32" or "X11".
   std::string platformType() const;
-  /// Without the room that panels take.
-  Size displaySize() const;
+  /// Of the monitor that it is on, without the room that panels take.
+  Rect displayArea() const;
   double displayDensity() const;
   double scale() const;
   void setScale(double scale);  // 0: the display's density

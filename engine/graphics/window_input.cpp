@@ -112,7 +112,7 @@ void Window::Private::take(const SDL_Event& event) {
 
 void Window::Private::pressKey(SDL_Keysym key) {
   if (key.scancode == SDL_SCANCODE_RALT && hasAltGr(handle)) return;
-  if (key.sym == SDLK_SCANCODE_MASK) key.sym = accentOn(handle, key.scancode);
+  key.sym = printedOn(handle, key);
   const int code = qn::keyOf(key);
   // With AltGr a key prints another character, for which there is no key.
   const bool isThirdCharacter = code < KeyEscape && key.mod & KMOD_RALT && !(keys.modifiers() & AltModifier);

@@ -335,7 +335,7 @@ TEST_F(WindowTest, TheSizeBeforeMaximisingIsKept) {
   window().processPendingEvents();
   EXPECT_TRUE(window().isMaximized());
   EXPECT_EQ(heard, window().size());
-  EXPECT_EQ(window().size(), window().displaySize());
+  EXPECT_EQ(window().size(), window().displayArea().size());
   EXPECT_EQ(window().unmaximizedSize(), (Size{320, 240}));
 }
 

@@ -353,6 +353,8 @@ bool TextEdit::onKeyText(const std::string& text) {
 }
 
 void TextEdit::type(std::string_view typed) {
+  // A line is often copied with its end, which would become a blank: in a password, a wrong one.
+  if (!multiline_) typed = typed.substr(0, typed.find_last_not_of("\r\n") + 1);
   std::string added;
   const std::size_t first = hasSelection() ? selectionStart() : cursorPosition();
   const std::size_t end = hasSelection() ? selectionEnd() : first;

@@ -213,6 +213,19 @@ TEST_F(TextEditTest, ASilentChangeLeavesNoSelectionAndNoScrollingBehind) {
   EXPECT_EQ(edit->text(), "abc");
 }
 
+TEST_F(TextEditTest, PastesALineWithoutItsEnd) {
+  const auto pasted = [this](const char* text) {
+    edit->setText("");
+    Window::the().setClipboardText(text);
+    key('V', PrimaryModifier);
+    return edit->text();
+  };
+  EXPECT_EQ(pasted("practice\r\n"), "practice");
+  EXPECT_EQ(pasted("two\nlines \n\n"), "two lines ");
+  edit->setMultiline(true);
+  EXPECT_EQ(pasted("two\nlines\n"), "two\nlines\n");
+}
+
 TEST_F(TextEditTest, ShowsAPasswordToNobody) {
   edit->setPassword(true);
   type("secret");

@@ -11,7 +11,7 @@ int between(int value, int low, int high) { return std::max(low, std::min(value,
 Size roomOn(const Display& display) {
   constexpr int kTitleBar = 40;  // of the desktop, at most
   const int bar = display.isX11 ? scaled({0, kTitleBar}, display.density).height : 0;
-  return {display.size.width, display.size.height - bar};
+  return {display.area.width, display.area.height - bar};
 }
 }  // namespace
 
@@ -37,14 +37,14 @@ Size openedSize(const Display& display, Size wanted) {
 
 Point centered(const Display& display, Size window) {
   const Size room = roomOn(display);
-  return {(room.width - window.width) / 2, (room.height - window.height) / 2};
+  return display.area.position() + Point{(room.width - window.width) / 2, (room.height - window.height) / 2};
 }
 
 Point openedPosition(const Display& display, Size window, Point wanted) {
-  if (!display.isX11) return {std::max(wanted.x, 0), std::max(wanted.y, 0)};
   const Size room = roomOn(display);
-  return {between(wanted.x, 0, std::max(room.width - window.width, 0)),
-          between(wanted.y, 0, std::max(room.height - window.height, 0))};
+  const Point first = display.area.position();
+  return {between(wanted.x, first.x, first.x + std::max(room.width - window.width, 0)),
+          between(wanted.y, first.y, first.y + std::max(room.height - window.height, 0))};
 }
 
 }  // namespace qn::startup

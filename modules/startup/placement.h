@@ -9,7 +9,7 @@ namespace qn::startup {
 inline constexpr Size kDefaultSize{1020, 644};  // in units of layouts
 
 struct Display {
-  Size size;
+  Rect area;
   double density = 1;
   bool isX11 = false;
   bool isPhone = false;
@@ -26,7 +26,7 @@ Size minimumSize(const Display& display);
 /// minimum.
 Size openedSize(const Display& display, Size wanted);
 Point centered(const Display& display, Size window);
-/// The wanted position, with the window's corner on the display.
+/// The wanted position, but with the whole window on the display.
 Point openedPosition(const Display& display, Size window, Point wanted);
 
 }  // namespace qn::startup

@@ -27,15 +27,14 @@ class Startup : public Module {
 
   void terminate() override {
     auto& window = Window::the();
-    settings().set("window-size", window.unmaximizedSize().text());
-    if (onX11()) {
-      // Its window manager places windows; its sizes are in physical pixels.
-      settings().remove("window-pos");
-      settings().set("window-metrics-space", "physical-v1");
-    } else {
-      settings().set("window-pos", window.unmaximizedPosition().text());
+    const Size size = window.unmaximizedSize();
+    settings().set("window-size", size.text());
+    // Maximised or in full screen it may have come to another monitor.
+    settings().set("window-pos", openedPosition(display(), size, window.unmaximizedPosition()).text());
+    if (onX11())
+      settings().set("window-metrics-space", "physical-v1");  // its sizes are in physical pixels
+    else
       settings().remove("window-metrics-space");
-    }
     settings().set("window-maximized", window.isMaximized());
     settings().save();
   }
@@ -43,19 +42,24 @@ class Startup : public Module {
  private:
   static bool onX11() { return Window::the().platformType().starts_with("X11"); }
 
+  /// The monitor that the window is on.
+  static Display display() {
+    auto& window = Window::the();
+    return {window.displayArea(), onX11() ? window.displayDensity() : 1, onX11(), SystemServices::the().isPhone()};
+  }
+
   static void placeWindow() {
     auto& window = Window::the();
     auto& kept = settings();
-    const Display display{window.displaySize(), onX11() ? window.displayDensity() : 1, onX11(),
-                          SystemServices::the().isPhone()};
+    if (const auto left = kept.read<Point>("window-pos")) window.move(*left);
+    const Display display = Startup::display();
     const bool isOld = display.isX11 && kept.get("window-metrics-space", "") != "physical-v1";
     std::optional<Size> size = kept.read<Size>("window-size");
     if (size && isOld) size = scaled(*size, display.density);
     window.setMinimumSize(minimumSize(display));
     const Size opened = openedSize(display, size.value_or(defaultSize(display)));
     window.resize(opened);
-    const Point center = centered(display, opened);
-    window.move(openedPosition(display, opened, display.isX11 ? center : kept.get("window-pos", center)));
+    window.move(openedPosition(display, opened, kept.get("window-pos", centered(display, opened))));
     if (kept.get("window-maximized", !hasRoom(display))) window.maximize();
   }
 
