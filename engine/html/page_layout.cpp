@@ -168,7 +168,7 @@ int PageLayout::flowWidth(Widget& widget) {
     const int height = givenHeight(widget, -1) - down(widget.padding());
     width = height >= 0 && size.height > 0 ? size.width * height / size.height : size.width;
   } else if (!widget.text().empty()) {
-    width = LayoutPass::textFit(widget, 0).width + std::abs(widget.looks().textOffset.x);
+    width = LayoutPass::textFit(widget, 0).width;
   }
   return width + across(widget.padding());
 }

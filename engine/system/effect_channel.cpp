@@ -1,5 +1,8 @@
 #include "engine/system/effect_channel.h"
 
+#include "engine/base/log.h"
+#include "engine/base/signal.h"
+
 namespace qn {
 
 namespace {
@@ -61,7 +64,10 @@ std::vector<SoundChannel::Playing> EffectChannel::playing() const {
 void EffectChannel::play(const std::string& file, double fade, SoundCue cue) {
   for (auto& [number, voice] : voices_)
     if (Mix_FadingChannel(number) == MIX_FADING_OUT) Mix_HaltChannel(number);
-  if (isHeard()) start(findSound(file), fade, cue);
+  if (!isHeard()) return;
+  const std::string path = findSound(file);
+  if (path.empty() && !file.empty()) warning("There is no sound {}", file);
+  start(path, fade, cue);
 }
 
 void EffectChannel::queue(const std::string& file, double fade) {
@@ -92,12 +98,17 @@ void EffectChannel::cut(double fade) {
 void EffectChannel::start(const std::string& path, double fade, SoundCue cue, bool repeats) {
   if (path.empty()) return;
   ++decoding_;
-  device_.decode(path, [this, path, fade, cue, repeats, stops = stops_](const SoundDevice::Chunk& sound) {
+  const Weak<Object> asking(CodeOwnerScope::code());
+  device_.decode(path, [this, path, fade, cue, repeats, asking, stops = stops_](const SoundDevice::Chunk& sound) {
     --decoding_;
     const bool isWanted = stops == stops_ && (!repeats || loops_.contains(path));
     // There is no voice when too many play already.
     const int number = sound && device_.isOpen() && isWanted ? Mix_GroupAvailable(-1) : -1;
     const bool isBroken = !sound && device_.isOpen();
+    if (isBroken) {
+      const CodeOwnerScope code(asking.get());
+      warning("{} is no sound that can be played", path);
+    }
     if (repeats && number < 0 && !isBroken && stops == stops_) begunLoops_.erase(path);
     if (number >= 0) {
       auto voice = std::make_unique<Voice>(Voice{sound, *sound, path, repeats ? loops_[path] : cue, repeats});

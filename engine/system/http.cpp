@@ -152,7 +152,11 @@ void Http::forWaiting(int id, bool isLast, F function) {
     return;
   }
   const CodeOwnerScope code(waiting.code.get());
-  function(waiting);
+  try {
+    function(waiting);
+  } catch (const std::exception& failure) {
+    reportFailure("HTTP", failure);  // while it is known whose code has failed
+  }
 }
 
 void Http::takeMessage(int id, const Waiting& waiting, const std::string& message) {

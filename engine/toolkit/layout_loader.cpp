@@ -42,6 +42,15 @@ class RecursionGuard {
   static inline int depth_ = 0;
 };
 
+/// The first line that a tab seems to nest under another one; 0 for none.
+int tabbedLine(const MarkupNode& file, std::string_view text) {
+  if (!text.starts_with('\t') && text.find("\n\t") == text.npos) return 0;
+  const std::vector<std::string_view> lines = split(text, '\n');
+  for (const MarkupNode& node : file.children)
+    if (lines[static_cast<std::size_t>(node.line - 1)].starts_with('\t')) return node.line;
+  return 0;
+}
+
 bool isCode(std::string_view tag) { return tag.starts_with('@') || tag.starts_with('!'); }
 
 bool isStyle(const MarkupNode& node) { return !node.isProperty && node.tag.find('<') != node.tag.npos; }
@@ -71,7 +80,7 @@ bool LayoutLoader::importStyle(std::string_view pathOrText) {
     }
     text = *std::move(content);
   }
-  MarkupNode file = parseMarkup(text);
+  MarkupNode file = parse(text, source);
   for (const MarkupNode& node : file.children) {
     if (!node.isProperty) continue;
     const auto [known, isNew] = variables_.try_emplace(node.tag, node.value);
@@ -103,6 +112,13 @@ void LayoutLoader::fillIn(MarkupNode& node, const std::string& source) const {
   for (const std::string& name : unknown)
     skip(fmt::format("{}:{}: there is no variable \"{}\"", source, node.line, name));
   for (MarkupNode& child : node.children) fillIn(child, source);
+}
+
+MarkupNode LayoutLoader::parse(std::string_view text, const std::string& source) const {
+  MarkupNode file = parseMarkup(text);
+  if (const int line = tabbedLine(file, text))
+    skip(fmt::format("{}:{}: a tab does not indent a line, only spaces do", source, line));
+  return file;
 }
 
 void LayoutLoader::skip(std::string why) const {
@@ -282,7 +298,7 @@ Ref<const Style> LayoutLoader::layoutOf(std::string text, const std::string& sou
   Layout& known = layouts_[source];
   if (known.made && known.madeIn == generation_ && known.text == text && known.origin.code.get() == code)
     return known.made;
-  MarkupNode file = parseMarkup(text);
+  MarkupNode file = parse(text, source);
   fillIn(file, source);
   const StyleOrigin origin{Weak<Object>(code), source};
   if (std::ranges::any_of(file.children, isStyle)) define(file, origin);

@@ -78,6 +78,7 @@ class LayoutLoader : public Object {
   Ref<const Style> styleFor(std::string_view name, const Object* code, const Definition* before = nullptr);
   void fillIn(MarkupNode& node, const std::string& source) const;
   void skip(std::string why) const;
+  MarkupNode parse(std::string_view text, const std::string& source) const;
   Ref<const Style> layoutOf(std::string text, const std::string& source);
 
   std::unordered_map<std::string, std::vector<std::unique_ptr<Definition>>> definitions_;  // in the order of import

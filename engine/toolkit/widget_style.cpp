@@ -158,7 +158,10 @@ const TextLayout& Widget::textLayoutAt(int wrapWidth) const {
 
 const TextLayout& Widget::textLayout() const { return textLayoutAt(wrapWidthAt(textArea().width)); }
 
-Size Widget::textFit(int width) const { return textLayoutAt(width > 0 ? wrapWidthAt(width) : 0).size(); }
+Size Widget::textFit(int width) const {
+  const Size text = textLayoutAt(width > 0 ? wrapWidthAt(width) : 0).size();
+  return {text.width + std::abs(looks().textOffset.x), text.height};
+}
 
 void Widget::fitToText() {
   const Size size = textSize();

@@ -204,16 +204,26 @@ void Bot::message(const std::string& category, const std::string& text) {
 
 void Bot::report(LogLevel level, const std::string& text) {
   const CodeOwnerScope code(this);
-  importStyles();
   logText(level, "[BOT] " + text);
+  show(level, text);
+}
+
+void Bot::show(LogLevel level, const std::string& text) {
+  const CodeOwnerScope code(this);
+  importStyles();
   view_->addMessage(level, text);
 }
 
-/// Errors of a set's code are shown wherever they came from, and each is logged once.
+/// Errors of a set's code are shown wherever they came from, and each is logged once. Its warnings, such as those about
+/// a layout, are shown too.
 bool Bot::mayLog(const Log::Line& line) {
-  if (line.level < LogLevel::Error) return true;
+  if (line.level < LogLevel::Warning) return true;
   const Object* code = CodeOwnerScope::code();
   const bool isOfSet = dynamic_cast<const ScriptSet*>(code) != nullptr;
+  if (line.level == LogLevel::Warning) {
+    if (isOfSet) show(line.level, line.text);
+    return true;
+  }
   if (!isOfSet && code != this) return true;
   if (isOfSet) {
     const CodeOwnerScope own(this);
@@ -268,6 +278,7 @@ void Bot::refresh() {
   const bool hasLoggedOut = std::exchange(loggedOut_, std::nullopt) == session().characterName();
   if (choice.enabled && (hasLoggedOut || StartMark::isLeftBy(choice.config))) {
     StartMark::forget(choice.config);
+    failedStarts_.insert(choice.config);
     switchOffEverywhere(choice.config);
     view_->showEnabled(false);
     const std::string reason =
@@ -293,7 +304,8 @@ void Bot::start(const std::string& name) {
                              .handlerFailed = [bot](const std::string& text) { bot->onError(text); },
                              .save = [bot] { bot->save(); },
                              .reload = [bot] { bot->refresh(); },
-                             .tabsChanged = [bot] { bot->view_->fitTabs(); }};
+                             .tabsChanged = [bot] { bot->view_->fitTabs(); },
+                             .hasFailed = failedStarts_.erase(name) > 0};
   if (updated_.insert(name).second) updateSet(folder() + "/default_configs", name);
   Ref<ScriptSet> set;
   loggedErrors_.clear();
@@ -309,6 +321,7 @@ void Bot::start(const std::string& name) {
     isSetLeaving_ = isLoggingOut();
   } catch (const std::exception& failure) {
     if (set) stop(set);
+    failedStarts_.insert(name);
     return onError(scriptMessage(failure));
   }
   if (isDestroyed() || !session().isOnline()) {  // the set has ended the game itself

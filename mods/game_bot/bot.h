@@ -62,6 +62,7 @@ class Bot : public SideWindow {
   void tick();
   void message(const std::string& category, const std::string& text);
   void report(LogLevel level, const std::string& text);
+  void show(LogLevel level, const std::string& text);
   void relayEvents(bool on);
   void importStyles();
   void showOnButton(bool isOpen);
@@ -75,6 +76,7 @@ class Bot : public SideWindow {
   std::string character_;                         // who plays, and where
   std::unordered_set<std::string> updated_;       // sets, since the program began: comparing them takes a while
   std::unordered_set<std::string> loggedErrors_;  // of the present set
+  std::unordered_set<std::string> failedStarts_;  // sets whose latest start has failed or never ended
   Ref<Event> driver_;
   bool isLoading_ = false, isTicking_ = false, isFillingList_ = false, isRelaying_ = true, hasStyles_ = false;
   bool hasSeenGameStart_ = false;         // else it was loaded during the game

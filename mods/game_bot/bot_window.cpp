@@ -24,7 +24,7 @@ BotWindow::BotWindow(Object* owner, MiniWindow& window)
     : contents_(&window.find("contentsPanel")),
       enableButton_(&window.find("enableButton")),
       status_(&window.find("statusLabel")),
-      messages_(&window.find("messages")),
+      messages_(&window.find<ScrollArea>("messages")),
       setList_(&window.find<ComboBox>("config")),
       tabs_(&window.find<TabBar>("botTabs")) {
   window.find("miniwindowTitle").setText(tr("Bot"));
@@ -34,7 +34,9 @@ BotWindow::BotWindow(Object* owner, MiniWindow& window)
   tabs_->setContentWidget(&window.find("botPanel"));
   connect(owner, tabs_->geometryChanged, [this](const Rect& now, const Rect& before) {
     if (now.width != before.width) fitTabs();
+    limitTexts();
   });
+  connect(owner, contents_->geometryChanged, [this] { limitTexts(); });
   const auto fitWidth = [&window] {
     if (!window.column()) window.setWidth(kFloatingWidth);  // a column gives it its own width
   };
@@ -67,12 +69,24 @@ void BotWindow::addMessage(LogLevel level, const std::string& text) {
   line->set("color", colorOf(level));
   line->setText(text);
   if (messages_->children().size() > kMostMessages) messages_->children().front()->destroy();
+  // Of a long one, the beginning.
+  if (ScrollBar* bar = messages_->verticalScrollBar()) bar->increment(line->rect().y - messages_->rect().y);
 }
 
 void BotWindow::dropOldMessage() {
   if (messages_->children().size() < 2) return;  // the last one may say why a hunt has ended
   const Ref<Widget> oldest = messages_->children().front();
   if (clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
+}
+
+/// However much a set has to say, the player can switch it off and reach its tabs.
+void BotWindow::limitTexts() {
+  const Rect room = contents_->paddingRect();
+  const auto limit = [](Widget& widget, int height) {
+    widget.setMaximumSize({widget.maximumSize().width, std::max(height, 0)});
+  };
+  limit(*status_, room.height / 2);
+  limit(*messages_, std::min(room.height / 2, room.bottom() - tabs_->rect().bottom()));
 }
 
 void BotWindow::fitTabs() {

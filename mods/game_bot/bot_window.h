@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/tab_bar.h"
 
 namespace qn::game_bot {
@@ -32,7 +33,10 @@ class BotWindow {
   void clear();
 
  private:
-  Ref<Widget> contents_, enableButton_, status_, messages_;
+  void limitTexts();
+
+  Ref<Widget> contents_, enableButton_, status_;
+  Ref<ScrollArea> messages_;
   Ref<ComboBox> setList_;
   Ref<TabBar> tabs_;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
+#include "engine/script/script_host.h"
 #include "engine/system/data.h"
 #include "mods/game_bot/script_set.h"
 
@@ -70,7 +71,9 @@ void Scheduler::runScheduled() {
     scheduled_.remove(1);
     try {
       const Value callback = LiveTable(first).get("callback");
-      if (!callback.isCallable()) throw WrongKind("a function", callback);
+      if (!callback.isCallable())
+        throw std::runtime_error(LiveTable(first).get("place").text() + ": " +
+                                 WrongKind("a function", callback).what());
       callback.callable()->call({});
     } catch (const std::exception& failure) {
       set_.error("Schedule execution error: " + scriptMessage(failure));
@@ -119,7 +122,9 @@ void Scheduler::schedule(std::int64_t ms, const Value& callback) {
   const std::int64_t due = clockMillis() + bounded(ms);
   std::size_t before = scheduled_.length();
   while (before > 0 && dueTimeOf(scheduled_.get(before)) > due) --before;
-  scheduled_.insert(before + 1, Record{{"execution", due}, {"callback", callback}});
+  Record call{{"execution", due}, {"callback", callback}};
+  if (!callback.isCallable()) call.set("place", ScriptHost::the().callerPlace());
+  scheduled_.insert(before + 1, call);
 }
 
 void Scheduler::delay(std::int64_t ms) {

@@ -82,6 +82,8 @@ void ScriptSet::load() {
     if (extension == "ui" || extension == "qnui") layouts.push_back(path);
   }
   if (scripts.empty()) throw std::runtime_error("Config (" + folder_ + ") doesn't have lua files");
+  // The player's own scripts beside a library need it, whatever they are called.
+  std::ranges::stable_partition(scripts, [&](const std::string& path) { return path == folder_ + "/_Loader.lua"; });
 
   const CallStack stack;
   const CodeOwnerScope code(this);

@@ -32,6 +32,7 @@ class ScriptSet : public Object {
     std::function<void(LogLevel, const std::string&)> message;  // a line in the strip
     std::function<void(const std::string&)> handlerFailed;      // the status line
     std::function<void()> save, reload, tabsChanged;
+    bool hasFailed = false;  // the latest start, perhaps by what the player has typed into it
   };
 
   ScriptSet(const std::string& name, const LiveTable& storage, TabBar& tabs, Host host);

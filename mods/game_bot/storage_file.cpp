@@ -14,6 +14,21 @@ namespace {
 
 const std::string kNotSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
 constexpr int kDeepest = 100;  // tables within tables
+constexpr std::size_t kLongestName = 100;
+
+/// Where a value stands in the storage.
+struct Place {
+  const Place* outer;
+  const Value& key;
+
+  static std::string nameOf(const Place* place) {
+    return place ? nameOf(place->outer) + "." + place->key.asText() : "storage";
+  }
+};
+
+std::runtime_error unstorable(const Place* place, const std::string& why) {
+  return std::runtime_error(Place::nameOf(place).substr(0, kLongestName) + ": " + why);
+}
 
 // JSON has only texts as names. The number 3031 as a key is written "[3031]", and a text that could be taken for such a
 // name gets one more "[" in front.
@@ -26,18 +41,19 @@ std::optional<double> bracketedNumber(std::string_view name) {
   return toNumber(name);
 }
 
-Value withTextKeys(const Value& value, int depth = 0) {
+Value withTextKeys(const Value& value, const Place* place = nullptr, int depth = 0) {
   if (value.isNumber() && !std::isfinite(value.number())) return {};  // a quotient of nothing costs only itself
   if (value.isObject() || value.isCallable())
-    throw std::runtime_error(std::string("JSON cannot carry ") + value.kindName());
+    throw unstorable(place, std::string("JSON cannot carry ") + value.kindName());
   if (!value.isTable()) return value;
-  if (depth > kDeepest) throw std::runtime_error("a table is nested too deeply");
+  if (depth > kDeepest) throw unstorable(place, "a table is nested too deeply");
   auto pairs = LiveTable(value).pairs();
   const bool isList = std::ranges::all_of(pairs, [length = std::ssize(pairs)](const auto& pair) {
     return pair.first.isWhole() && pair.first.whole() >= 1 && pair.first.whole() <= length;
   });
   for (auto& [key, content] : pairs) {
-    content = withTextKeys(content, depth + 1);
+    const Place inside{place, key};
+    content = withTextKeys(content, &inside, depth + 1);
     if (key.isNumber() && !isList)
       key = "[" + exactText(key) + "]";
     else if (key.isText() && bracketedNumber(key.text()))

@@ -2454,6 +2454,7 @@ return {
   ["The imbuement you have selected requires %s."] = "Die gewählte Verzauberung braucht: %s.",
   ["The keys that count while letters are keys of the game."] = "Die Tasten, die gelten, solange Buchstaben das Spiel steuern.",
   ["The keys that count while the chat takes what you type."] = "Die Tasten, die gelten, solange du in den Chat tippst.",
+  ["The last start failed, so the scripts that you typed in the game were left out. Correct them in their editor, or switch the bot off and on to run them."] = "Der letzte Start ist fehlgeschlagen, deshalb wurden die im Spiel geschriebenen Skripte ausgelassen. Korrigiere sie in ihrem Editor, oder schalte den Bot aus und wieder ein, um sie auszuführen.",
   ["The Long Way Round"] = "Der lange Umweg",
   ["The map keeps its 15 by 11 squares at their own size, whatever the size of the window."] = "Die Karte behält ihre 15 mal 11 Felder in Originalgröße, egal wie groß das Fenster ist.",
   ["The marks of a monk."] = "Die Zeichen eines Mönchs.",

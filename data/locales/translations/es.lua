@@ -2454,6 +2454,7 @@ return {
   ["The imbuement you have selected requires %s."] = "La imbuición elegida requiere: %s.",
   ["The keys that count while letters are keys of the game."] = "Las teclas que valen mientras las letras controlan el juego.",
   ["The keys that count while the chat takes what you type."] = "Las teclas que valen mientras escribes en el chat.",
+  ["The last start failed, so the scripts that you typed in the game were left out. Correct them in their editor, or switch the bot off and on to run them."] = "El último inicio falló, por eso se omitieron los scripts que escribiste en el juego. Corrígelos en su editor, o apaga y enciende el bot para ejecutarlos.",
   ["The Long Way Round"] = "El camino largo",
   ["The map keeps its 15 by 11 squares at their own size, whatever the size of the window."] = "El mapa mantiene sus 15 por 11 casillas a tamaño real, sea cual sea el de la ventana.",
   ["The marks of a monk."] = "Las marcas de un monje.",

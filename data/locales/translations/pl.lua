@@ -2455,6 +2455,7 @@ return {
   ["The imbuement you have selected requires %s."] = "Wybrane nasycenie wymaga: %s.",
   ["The keys that count while letters are keys of the game."] = "Klawisze dzialajace, gdy litery steruja gra.",
   ["The keys that count while the chat takes what you type."] = "Klawisze dzialajace, gdy piszesz na czacie.",
+  ["The last start failed, so the scripts that you typed in the game were left out. Correct them in their editor, or switch the bot off and on to run them."] = "Ostatni start sie nie udal, dlatego skrypty napisane w grze zostaly pominiete. Popraw je w ich edytorze albo wylacz i wlacz bota, aby je uruchomic.",
   ["The Long Way Round"] = "Okrezna droga",
   ["The map keeps its 15 by 11 squares at their own size, whatever the size of the window."] = "Mapa zachowuje 15 na 11 pol w ich wlasnym rozmiarze, niezaleznie od okna.",
   ["The marks of a monk."] = "Znaki mnicha.",

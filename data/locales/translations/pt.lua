@@ -2454,6 +2454,7 @@ return {
   ["The imbuement you have selected requires %s."] = "O encantamento escolhido exige: %s.",
   ["The keys that count while letters are keys of the game."] = "As teclas que valem enquanto as letras controlam o jogo.",
   ["The keys that count while the chat takes what you type."] = "As teclas que valem enquanto você digita no chat.",
+  ["The last start failed, so the scripts that you typed in the game were left out. Correct them in their editor, or switch the bot off and on to run them."] = "O último início falhou, por isso os scripts que você escreveu no jogo ficaram de fora. Corrija-os no editor deles, ou desligue e ligue o bot para executá-los.",
   ["The Long Way Round"] = "O caminho mais longo",
   ["The map keeps its 15 by 11 squares at their own size, whatever the size of the window."] = "O mapa mantém seus 15 por 11 quadrados no tamanho real, qualquer que seja o da janela.",
   ["The marks of a monk."] = "As marcas de um monge.",

@@ -2454,6 +2454,7 @@ return {
   ["The imbuement you have selected requires %s."] = "Den valda förtrollningen kräver: %s.",
   ["The keys that count while letters are keys of the game."] = "Tangenterna som gäller när bokstäver styr spelet.",
   ["The keys that count while the chat takes what you type."] = "Tangenterna som gäller när du skriver i chatten.",
+  ["The last start failed, so the scripts that you typed in the game were left out. Correct them in their editor, or switch the bot off and on to run them."] = "Den senaste starten misslyckades, därför utelämnades skripten som du har skrivit i spelet. Rätta dem i deras redigerare, eller slå av och på boten för att köra dem.",
   ["The Long Way Round"] = "Den långa omvägen",
   ["The map keeps its 15 by 11 squares at their own size, whatever the size of the window."] = "Kartan behåller sina 15 gånger 11 rutor i egen storlek, oavsett fönstrets.",
   ["The marks of a monk."] = "En munks märken.",

@@ -86,6 +86,39 @@ bool walk(const std::optional<Path>& path) {
   return path.has_value();
 }
 
+/// Walks to where scripts send him. Macros send him there again and again, while the server may have led him further
+/// than the client has seen: another way from the square where he is seen would take him past his goal.
+class ScriptedWalk {
+ public:
+  bool operator()(const Value& to, const Value& maxSteps, const Value& parameters) {
+    if (maxSteps.isNone() && parameters.isNone() && !to.plain().list().empty()) {
+      way_.clear();
+      return walk(fromValue<Path>(to));
+    }
+    const auto goal = fromValue<std::optional<Position>>(to);
+    if (goal && goal == goal_ && isUnderWay()) return true;
+    const auto path = findPath(character().position(), goal, maxSteps, parameters);
+    if (path && !path->empty()) {
+      walk(path);
+      goal_ = goal;
+      way_ = {character().position()};
+      for (const Direction step : *path) way_.push_back(stepped(way_.back(), step));
+      pinged_ = session().measurePing();
+    }
+    return path.has_value();
+  }
+
+ private:
+  bool isUnderWay() const {
+    if (std::ranges::find(way_, character().position()) == way_.end()) return false;  // he was led off, as by a chase
+    return character().isWalkedByServer() || (session().ping() && !session().hasAnswered(pinged_));
+  }
+
+  std::optional<Position> goal_;
+  std::vector<Position> way_;  // the squares of the latest one
+  std::int64_t pinged_ = 0;    // after it was sent
+};
+
 Tile* tileUnderCursor() {
   auto* screen = loaded<GameInterface>();
   const Point pointer = InputRouter::the().pointer();
@@ -153,10 +186,10 @@ void addMapFunctions(ScriptSet& set) {
   set.define("findAllPaths", findAllPaths);
   set.define("translateAllPathsToPath", translateAllPathsToPath);
   set.define("findPath", findPath);
-  set.define("autoWalk", [](const Value& to, const Value& maxSteps, const Value& parameters) {
-    if (maxSteps.isNone() && parameters.isNone() && !to.plain().list().empty()) return walk(fromValue<Path>(to));
-    return walk(findPath(character().position(), fromValue<std::optional<Position>>(to), maxSteps, parameters));
-  });
+  set.define("autoWalk",
+             [walk = ScriptedWalk()](const Value& to, const Value& maxSteps, const Value& parameters) mutable {
+               return walk(to, maxSteps, parameters);
+             });
 
   set.define("getTileUnderCursor", tileUnderCursor);
   set.define("canShoot", [](const Position& position, std::optional<int> distance) {

@@ -94,3 +94,16 @@ assert(sets.timesSaid("utevo lux") == 1 and sets.timesSaid("yes") == 2)
 run [[local look = outfit() look.head = 94 setOutfit(look)]]
 assert(drive.waitFor(function() return player:getOutfit().head == 94 end))
 assert(not drive.findText("Customise Character"))
+
+-- A macro that sends him to a place again and again does not lead him past it, however late the client sees his steps.
+world:moveTo("Mira", at(100, 120))
+drive.logOut()
+world:setConditions({delay = 300})
+drive.enterGame("Mira")
+run = sets.open("mine", {["main.lua"] = [[
+  goal, steps = {x = 1097, y = 1120, z = 7}, {}
+  onPlayerPositionChange(function(new) table.insert(steps, new.x - 1000) end)
+  macro(200, function() if getDistanceBetween(pos(), goal) > 0 then autoWalk(goal) end end)
+]]})
+drive.pause(8000)
+assert(run("return table.concat(steps, ' ')") == "99 98 97", run("return table.concat(steps, ' ')"))

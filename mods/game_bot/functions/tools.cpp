@@ -1,5 +1,6 @@
 // Further scripts from files and from the web, the bot's sound, and small tools.
 
+#include "engine/base/translate.h"
 #include "engine/graphics/window.h"
 #include "engine/modules/build_info.h"
 #include "engine/script/script_host.h"
@@ -21,6 +22,21 @@ bool runScript(ScriptSet& set, const std::string& text, const std::string& origi
   } catch (const std::exception& failure) {
     set.error("Error while loading script from: " + origin + ":\n" + scriptMessage(failure));
     return false;
+  }
+}
+
+/// What the player has typed into a set's own editor. It must not lock him out of that editor.
+void runTypedScript(ScriptSet& set, const Value& text) {
+  constexpr std::size_t kShortest = 4;
+  if (!text.isText() || text.text().size() < kShortest) return;
+  if (set.host().hasFailed)
+    return set.warn(
+        tr("The last start failed, so the scripts that you typed in the game were left out. Correct them in their "
+           "editor, or switch the bot off and on to run them."));
+  try {
+    set.compile(text.text(), "load")->call({});
+  } catch (const std::exception& failure) {
+    set.error("Ingame edior error:\n" + scriptMessage(failure));
   }
 }
 
@@ -99,6 +115,8 @@ void addToolFunctions(ScriptSet& set) {
   set.define("loadScript", [&set](const Value& path, Ref<Callable> onLoad) { loadScript(set, path, onLoad); });
   set.define("loadRemoteScript",
              [&set](const Value& url, Ref<Callable> onLoad) { loadRemoteScript(set, url, onLoad); });
+
+  set.define("runTypedScript", [&set](const Value& text) { runTypedScript(set, text); });
 
   set.define("getSoundChannel", soundChannel);
   set.define("playSound", playSound);

@@ -49,13 +49,7 @@ for _, editor in ipairs(EDITORS) do
 end
 
 UI.Separator()
-for _, editor in ipairs(EDITORS) do
-  local script = storage[editor.key]
-  if type(script) == "string" and #script > 3 then
-    local works, failure = pcall(function() load(script)() end)
-    if not works then error("Ingame edior error:\n" .. tostring(failure)) end
-  end
-end
+for _, editor in ipairs(EDITORS) do runTypedScript(storage[editor.key]) end
 setDefaultTab("Tools") -- they may have chosen another
 UI.Separator()
 

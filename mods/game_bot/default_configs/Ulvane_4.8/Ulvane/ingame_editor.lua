@@ -11,9 +11,6 @@ UI.Button("Ingame script editor", function()
 end)
 
 UI.Separator()
-if type(storage.ingame_hotkeys) == "string" and #storage.ingame_hotkeys > 3 then
-  local hasRun, failure = pcall(function() assert(load(storage.ingame_hotkeys))() end)
-  if not hasRun then error("Ingame edior error:\n" .. tostring(failure)) end
-end
+runTypedScript(storage.ingame_hotkeys)
 setDefaultTab("Tools")
 UI.Separator()
