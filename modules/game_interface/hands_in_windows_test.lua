@@ -36,6 +36,7 @@ drive.holdMouse(worn("sword"), false)
 assert(worn("sword"):getItemId() == kSword and not slotWith(kSword))
 
 -- One coin, and all the others
+drive.pause(450)
 drive.drag(slotWith(kCoin), east, "Shift")
 assert(onGround():getCount() == 1)
 drive.drag(slotWith(kCoin), east, "Ctrl")

@@ -39,9 +39,8 @@ void showTooltip(ItemView& view, bool wrapped) {
 /// What the player takes hold of. In a container, what he saw there may have moved on just before his hand arrived.
 /// When it has gone, only more of its kind can take its place, such as the next stack of potions.
 Item* aimedItem(const ItemView& view) {
-  const std::optional<Position> place = placeOf(view);
   Item *seen = view.itemAimedAt(), *now = view.item();
-  if (!seen || seen == now || !place || !place->isInContainer()) return now;
+  if (!seen || seen == now || !(now ? now : seen)->position().isInContainer()) return now;
   if (session().isInPlace(*seen)) return seen;
   return now && now->id() == seen->id() ? now : nullptr;
 }
