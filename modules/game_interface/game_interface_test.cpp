@@ -302,7 +302,7 @@ TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
     chat.setRect(left);
     resize({1020, 644});
     const Rect bars = part("gameBottomActionPanel").rect(), he = screen().mapPanel().characterRect();
-    EXPECT_FALSE(bars.united(chat.rect()).intersects(he)) << bars << chat.rect() << he;
+    EXPECT_FALSE(bars.united(chat.rect()).intersects(he)) << y;
     resize({1920, 1080});
     EXPECT_EQ(chat.rect(), left);
   }
