@@ -313,7 +313,9 @@ Rect MapView::characterRect() const {
   const int plate = static_cast<int>(20 * MapOptions::the().creatureScale);
   const Point middle = aim.area.center();
   const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel()));
-  return {middle.x - side / 2, middle.y - side / 2 - plate, side, side + plate};
+  const auto own = followed_ ? plates_.find(followed_->creatureId()) : plates_.end();
+  const int width = std::max(side, own == plates_.end() ? 0 : own->second.size().width);
+  return {middle.x - width / 2, middle.y - side / 2 - plate, width, side + plate};
 }
 
 void MapView::onHoverChange(bool hovered) {

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "engine/base/clock.h"
+#include "engine/game/session.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"
@@ -222,7 +223,7 @@ void MapView::composeOverlay(std::int64_t now) {
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
     if (const Size size = plate.size(); &creature != followed_.get() && !creature.isWalking())
-      (creature.isMonster() ? monsterNames_ : names_)
+      (creature.isMonster() && &creature != session().attackedCreature() ? monsterNames_ : names_)
           .push_back({at.x - size.width / 2, at.y - size.height, size.width, size.height});
     if (far.contains(at))
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
@@ -299,33 +300,86 @@ int widthBetween(const std::vector<Rect>& covers, const Rect& map) {
   }
   return right - left;
 }
+
+int speechMargin(double scale) { return static_cast<int>(4 * scale); }
+Size speechSize(const TextLayout& text, double scale) {
+  const int margin = speechMargin(scale);
+  return {static_cast<int>(text.size().width * scale) + 2 * margin,
+          static_cast<int>(text.size().height * scale) + margin};
+}
+/// A place is known by the middle of its lower edge.
+Rect placeAt(Point foot, Size size) { return {foot.x - size.width / 2, foot.y - size.height, size.width, size.height}; }
+/// Over the speaker's name.
+Rect placeOver(const Rect& speaker, Size size, double scale) {
+  const int name = static_cast<int>(26 * MapOptions::the().creatureScale);
+  return placeAt({speaker.center().x, speaker.y - name + speechMargin(scale)}, size);
+}
+
+struct WrittenSpeech {
+  TextLayout text;
+  double scale;
+  Rect place;
+};
+
+/// What the map has left for speech.
+struct SpeechRoom {
+  const MapView& view;
+  const std::vector<Rect>& monsterNames;
+  Rect map;
+  std::vector<Rect> taken;
+  int lineWidth = 0;
+  Size tooLarge{map.width + 1, map.height + 1};
+
+  /// As much of what somebody has said as there is room for, in letters of this size or smaller. Older texts make room
+  /// where nothing else is near.
+  std::optional<WrittenSpeech> find(const MapEffects::Speech& speech, const Rect& speaker,
+                                    const std::vector<Rect>& older, double scale) {
+    std::vector<Rect> others = taken;
+    others.push_back(speaker);
+    std::vector<Rect> all = others;
+    all.insert(all.end(), older.begin(), older.end());
+    const auto placeFor = [&](Size size, const std::vector<Rect>& clearOf, int farthest) {
+      Rect wanted = placeOver(speaker, size, scale);  // and not beyond the picture's edge
+      wanted.x = std::max(std::min(wanted.x, map.right() - size.width), map.x);
+      wanted.y = std::max(wanted.y, map.y + speechMargin(scale));
+      return view.freePlace(wanted, clearOf, farthest, monsterNames);
+    };
+    const int anywhere = map.width + map.height;
+    for (std::size_t line = 0; line < speech.lines.size(); ++line) {
+      // Without room for all that he has said, the oldest lines give way.
+      const TextLayout text = line > 0 ? speech.textFrom(line) : speech.text;
+      const Size size = speechSize(text, scale);
+      if (size.width >= tooLarge.width && size.height >= tooLarge.height) continue;
+      auto place = placeFor(size, all, static_cast<int>(kNearSpeaker * scale));
+      if (!place) place = placeFor(size, others, anywhere);
+      if (place) return WrittenSpeech{text, scale, *place};
+      tooLarge = size;
+    }
+    // A long line that is too large for the map is written smaller.
+    while (scale > 1) {
+      scale = std::max(scale - 0.25, 1.0);
+      const TextLayout text = speech.textFrom(speech.lines.size() - 1, static_cast<int>(lineWidth / scale));
+      if (const auto place = placeFor(speechSize(text, scale), others, anywhere))
+        return WrittenSpeech{text, scale, *place};
+    }
+    return {};
+  }
+};
 }  // namespace
 
 void MapView::composeSpeech() {
   Painter painter(texts_);
   painter.setClip(rect());
-  const double wantedScale = MapOptions::the().speechScale;
-  double scale = wantedScale;
-  const int margin = static_cast<int>(4 * scale);
-  const int overName = static_cast<int>(26 * MapOptions::the().creatureScale);
-  const Rect map = aim_.area;
-  std::vector<Rect> taken = messages_;
-  addCovers(Cover::Solid, taken);
-  const int room = widthBetween(taken, map) - 2 * margin;
-  MapEffects::the().setSpeechRoom(static_cast<int>(room / scale));
-  const auto sizeOf = [&](const TextLayout& text) {
-    return Size{static_cast<int>(text.size().width * scale) + 2 * margin,
-                static_cast<int>(text.size().height * scale) + margin};
-  };
-  // A place is known by the middle of its lower edge.
-  const auto placeAt = [](Point foot, Size size) {
-    return Rect{foot.x - size.width / 2, foot.y - size.height, size.width, size.height};
-  };
+  const double scale = MapOptions::the().speechScale;
+  SpeechRoom room{*this, monsterNames_, aim_.area, messages_};
+  addCovers(Cover::Solid, room.taken);
+  room.lineWidth = widthBetween(room.taken, room.map) - 2 * speechMargin(scale);
+  MapEffects::the().setSpeechRoom(static_cast<int>(room.lineWidth / scale));
 
   // Whoever reads a text finds it where it was, as long as nothing else needs the place.
   struct Heard {
     const MapEffects::Speech& speech;
-    Rect square;
+    Rect speaker;
     std::optional<Rect> place;
   };
   std::vector<Heard> heard;
@@ -335,7 +389,7 @@ void MapView::composeSpeech() {
     if (!square) continue;
     Heard& added = heard.emplace_back(speech, *square);
     if (const auto known = before.find(speech.newest); known != before.end()) {
-      added.place = movedInto(rect(), placeAt(square->position() + known->second, sizeOf(speech.text)));
+      added.place = movedInto(rect(), placeAt(square->position() + known->second, speechSize(speech.text, scale)));
       speechPlaces_.insert(*known);
     }
   }
@@ -346,56 +400,33 @@ void MapView::composeSpeech() {
   if (now < standsFrom_)
     staleAt_ = std::min(staleAt_, standsFrom_);
   else if (followed_)
-    taken.push_back(characterRect());
-  Size tooLarge{map.width + 1, map.height + 1};  // for what is left of the map
+    room.taken.push_back(characterRect());
   for (std::size_t i = 0; i < heard.size(); ++i) {
-    auto& [speech, square, place] = heard[i];
-    TextLayout text = speech.text;
-    scale = wantedScale;
-    if (place && std::ranges::any_of(taken, [&](const Rect& other) { return other.intersects(*place); })) place.reset();
-    if (!place) {
-      std::vector<Rect> others = taken;
-      others.push_back(square);  // his own figure
-      // Over the speaker's name, and not beyond the picture's edge.
-      const auto findPlace = [&](const std::vector<Rect>& clearOf, int farthest) {
-        const Size size = sizeOf(text);
-        Rect wanted = placeAt({square.center().x, square.y - overName + margin}, size);
-        wanted.x = std::max(std::min(wanted.x, map.right() - size.width), map.x);
-        wanted.y = std::max(wanted.y, map.y + margin);
-        place = freePlace(wanted, clearOf, farthest, monsterNames_);
-      };
-      std::vector<Rect> all = others;
-      for (const Heard& older : std::span(heard).subspan(i + 1))
-        if (older.place) all.push_back(*older.place);
+    const auto& [speech, speaker, place] = heard[i];
+    std::optional<WrittenSpeech> written;
+    if (place && std::ranges::none_of(room.taken, [&](const Rect& other) { return other.intersects(*place); })) {
+      written = {speech.text, scale, *place};
+    } else {
       speechPlaces_.erase(speech.newest);
-      for (std::size_t line = 0; !place && line < speech.lines.size(); ++line) {
-        if (line > 0) text = speech.textFrom(line);  // without room for all that he has said, the oldest lines give way
-        const Size size = sizeOf(text);
-        if (size.width >= tooLarge.width && size.height >= tooLarge.height) continue;
-        findPlace(all, static_cast<int>(kNearSpeaker * scale));
-        if (!place) findPlace(others, map.width + map.height);  // the older ones make room
-        if (!place) tooLarge = size;
-      }
-      // A long line that is too large for the map is written smaller.
-      while (!place && scale > 1) {
-        scale = std::max(scale - 0.25, 1.0);
-        text = speech.textFrom(speech.lines.size() - 1, static_cast<int>(room / scale));
-        findPlace(others, map.width + map.height);
-      }
-      if (!place) continue;
+      std::vector<Rect> older;
+      for (const Heard& other : std::span(heard).subspan(i + 1))
+        if (other.place) older.push_back(*other.place);
+      written = room.find(speech, speaker, older, scale);
+      if (!written) continue;
       // One that has lost lines or is smaller, or had no room over the speaker at the picture's edge, goes on looking
       // for a better one.
-      const bool isAtEdge = placeAt({square.center().x, square.y - overName + margin}, sizeOf(text)).y < map.y;
-      if (text.text() == speech.text.text() && scale == wantedScale && !isAtEdge)
-        speechPlaces_[speech.newest] = Point{place->x + place->width / 2, place->bottom()} - square.position();
+      const Rect& found = written->place;
+      const bool isAtEdge = placeOver(speaker, found.size(), written->scale).y < room.map.y;
+      if (written->text.text() == speech.text.text() && written->scale == scale && !isAtEdge)
+        speechPlaces_[speech.newest] = Point{found.x + found.width / 2, found.bottom()} - speaker.position();
     }
-    taken.push_back(*place);
-    const int left = place->x + margin, top = place->y;
+    room.taken.push_back(written->place);
+    const int left = written->place.x + speechMargin(written->scale), top = written->place.y;
     const std::size_t first = texts_.size();
-    const Size size = text.size();
+    const Size size = written->text.size();
     painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
-    outlinedText(painter, text, {left, top}, speech.color);
-    enlarge(std::span(texts_).subspan(first), {left, top}, scale);
+    outlinedText(painter, written->text, {left, top}, speech.color);
+    enlarge(std::span(texts_).subspan(first), {left, top}, written->scale);
   }
 }
 

@@ -326,6 +326,22 @@ TEST_F(MapViewTest, SpeechStaysWhereItIsRead) {
   MapEffects::the().clearTexts();
 }
 
+TEST_F(MapViewTest, MessagesLeaveTheNameOfTheTargetFree) {
+  session().open([](const OutputMessage&) {});
+  world().begin(map.character);
+  M::lay(M::at(90, 90), M::at(110, 110), {M::kGrass});
+  M::enter(1, "", M::at(100, 100));
+  Creature& ogre = M::enter(5, "Ogre", M::at(100, 97));
+  const Rect square = *view->tileRect(M::at(100, 97));
+  const Rect text{square.x - 50, square.y - 14, 132, 12};
+  view->compose();
+  EXPECT_EQ(view->freePlace(text), text);
+  session().attack(&ogre);
+  view->compose();
+  EXPECT_NE(view->freePlace(text), text);
+  session().forceLogout();
+}
+
 TEST_F(MapViewTest, SpeechLeavesTheNameOfAMonsterFree) {
   showTexts();
   const Rect character = *view->tileRect(M::at(100, 100));

@@ -9,6 +9,7 @@
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -160,7 +161,8 @@ void GameInterface::onInit() {
   };
   Widget& room = rootPanel().find("roomOfWindows");
   MiniWindow::room = Weak<Widget>(&room);
-  connect(this, room.geometryChanged, [this](const Rect& now, const Rect& before) {
+  connect(this, room.geometryChanged, [this, &room, last = rectWithin(rootPanel(), room)]() mutable {
+    const Rect now = rectWithin(rootPanel(), room), before = std::exchange(last, now);
     for (const Ref<Widget>& child : std::vector(rootPanel().children()))
       if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->followRoom(now, before);
   });
@@ -177,16 +179,12 @@ void GameInterface::onInit() {
   // The window has its final size only then; a smaller one would displace the splitter.
   connect(this, Application::the().ran, [this] { load(); });
   connect(this, Application::the().exited, [this] { placeSplitter(); });
-  connect(this, rootPanel().geometryChanged, [this] {
+  connect(this, rootPanel().geometryChanged, [this](const Rect& now, const Rect& before) {
     placeSplitter();
     shapeMap();
     clearPhoneControls();
-    if (isFullView()) bottomPanel().keepInsideParent();
+    moveChatWithWindow(now, before);
   });
-  // First: the chat is a window, which would have been pushed inside by then.
-  connect(
-      this, root().geometryChanged, [this](const Rect& now, const Rect& before) { moveChatWithWindow(now, before); },
-      Order::First);
   connect(this, bottomPanel().visibilityChanged, [this] {
     using enum AnchorEdge;
     const bool isShown = bottomPanel().isShown();

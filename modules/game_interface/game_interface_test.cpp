@@ -291,6 +291,23 @@ TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
   EXPECT_EQ(screen().bottomPanel().rect(), chat);
 }
 
+TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
+  resize({1920, 1080});
+  enter();
+  screen().setViewMode(ViewMode::Full);
+  Widget& chat = screen().bottomPanel();
+  part("gameBottomActionPanel").setHeight(68);
+  for (const int y : {800, 100}) {  // below him, and above
+    const Rect left{900, y, 700, 150};
+    chat.setRect(left);
+    resize({1020, 644});
+    const Rect bars = part("gameBottomActionPanel").rect(), he = screen().mapPanel().characterRect();
+    EXPECT_FALSE(bars.united(chat.rect()).intersects(he)) << y;
+    resize({1920, 1080});
+    EXPECT_EQ(chat.rect(), left);
+  }
+}
+
 TEST_F(GameInterfaceTest, TheFullViewsChatIsAsHighAsThePlayerWants) {
   resize({1020, 900});
   enter();

@@ -97,6 +97,10 @@ drive.enterGame("Rowan")
 drive.pause(300)
 start()
 assert(isBeside(windows.vip:getRect()), "it knows after a login how large the window was")
+for _ = 1, 3 do  -- through the full view, which lowers the screen and widens the map
+  drive.press("Ctrl+.")
+  drive.pause(100)
+end
 local again = resized(1600, 900)
 assert(again.x == place.x and again.y == place.y)
 

@@ -1,5 +1,6 @@
 // The map between the columns, or below everything else.
 
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "modules/client_options/options.h"
@@ -36,12 +37,13 @@ void setSideBarsFramed(Widget& screen, bool on) {
   }
 }
 
-/// He stands in the middle of eleven rows: the floating chat is never higher than the room below him.
-void keepCharacterInSight(Widget& screen, Widget& bottom) {
-  int room = screen.height() * 5 / 11;
-  for (const char* above : {"gameBottomCooldownPanel", "gameBottomActionPanel"}) room -= screen.find(above).height();
-  const Rect chat = bottom.rect();
-  if (chat.height > room) bottom.setRect({chat.x, chat.bottom() - room, chat.width, room});
+/// Between the columns, and below or above the character, who stands in the middle of eleven rows: neither the chat nor
+/// the bars above it cover him.
+Rect roomOfChat(Widget& screen, Size size, int width, bool isAboveCharacter) {
+  const int rows = size.height * 5 / 11, top = isAboveCharacter ? 0 : size.height - rows;
+  int bars = 0;
+  for (const char* id : {"gameBottomCooldownPanel", "gameBottomActionPanel"}) bars += screen.find(id).height();
+  return {size.width - screen.find("gameRightPanel").width() - width, top + bars, width, rows - bars};
 }
 
 }  // namespace
@@ -87,10 +89,10 @@ void GameInterface::layMapFull() {
   };
   place.x -= widthOf("gameLeftExtraPanel");
   place.width += widthOf("gameLeftExtraPanel") + widthOf("gameRightExtraPanel");
+  const int height = std::min(place.height, roomOfChat(rootPanel(), rootPanel().size(), place.width, false).height);
   bottom.removeAnchors();
-  bottom.setRect(place);
+  bottom.setRect({place.x, place.bottom() - height, place.width, height});
   bottom.keepInsideParent();
-  keepCharacterInSight(rootPanel(), bottom);
   tie(rootPanel().find("gameBottomCooldownPanel"),
       {{Bottom, "gameBottomPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
   tie(rootPanel().find("gameBottomActionPanel"),
@@ -104,6 +106,10 @@ void GameInterface::layMapFull() {
   mapPanel().fill();
   mapPanel().setOn(true);
   columns_->layOverMap();
+  // The column belongs to its windows also while it is empty: those that float keep their places around the character.
+  Widget& room = rootPanel().find("roomOfWindows");
+  room.setMargin(&Borders::left, rootPanel().find("gameLeftActionPanel").width());
+  room.anchor(Left, "gameLeftPanel", Right);
   mainRightPanel().change(&ComputedStyle::imageColor, kUnseen);
   setSideBarsFramed(rootPanel(), false);
   for (const char* id : kBetween) rootPanel().find(id).hide();
@@ -121,20 +127,22 @@ void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
   if (!isFullView() || isOnPhone()) return;
   Widget& chat = bottomPanel();
   auto& border = chat.find<ResizeBorder>("rightResizeBorder");
-  if (chat.rect() != chat_.moved) chat_ = {.left = chat.rect(), .screen = before, .widest = border.maximum()};
+  const Rect own = rectWithin(rootPanel(), chat);
+  if (own != chat_.moved) chat_ = {.left = own, .screen = before, .widest = border.maximum()};
   const auto& [left, screen, moved, widestThen] = chat_;
   const int widest = std::max(widestThen + now.width - screen.width, border.minimum());
-  const bool wasWidest = left.width >= widestThen;
-  Rect place = left;
-  place.width = wasWidest ? widest : std::min(left.width, widest);
-  if (!wasWidest && left.center().x > screen.center().x)
-    place.x = now.right() - (screen.right() - left.right()) - place.width;
-  if (left.center().y > screen.center().y) place.y += now.bottom() - screen.bottom();
   border.setMaximum(widest);
-  chat.setRect(place);
-  keepCharacterInSight(rootPanel(), chat);
+
+  const bool isAbove = left.center().y < screen.height / 2;
+  const Rect room = roomOfChat(rootPanel(), now.size(), widest, isAbove),
+             roomThen = roomOfChat(rootPanel(), screen.size(), widestThen, isAbove);
+  Size size = left.size();
+  if (room != roomThen)
+    size = {left.width >= widestThen ? widest : std::min(left.width, widest), std::min(left.height, room.height)};
+  const Point place = rootPanel().position() + floatingPlace(left, roomThen, room, size);
+  chat.setRect({place.x, place.y, size.width, size.height});
   chat.keepInsideParent();
-  chat_.moved = chat.rect();
+  chat_.moved = rectWithin(rootPanel(), chat);
 }
 
 void GameInterface::layMapBetweenColumns() {
@@ -145,6 +153,9 @@ void GameInterface::layMapBetweenColumns() {
                    {Right, "gameRightActionPanel", Left}});
   mapPanel().setOn(false);
   columns_->standBesideMap();
+  Widget& room = rootPanel().find("roomOfWindows");
+  room.setMargin(&Borders::left, 0);
+  room.anchor(Left, "gameLeftActionPanel", Right);
   mainRightPanel().change(&ComputedStyle::imageColor, Color());
   setSideBarsFramed(rootPanel(), true);
   for (const char* id : kBetween) rootPanel().find(id).show();

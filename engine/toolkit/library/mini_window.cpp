@@ -160,6 +160,7 @@ void MiniWindow::maximize(bool dontSave) {
   if (maximizedHeight_ > 0) setHeight(maximizedHeight_);
   if (!dontSave) save({{"minimized", false}});
   fitInColumn();
+  if (!column()) keepInsideParent();
   maximized(*this);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/toolkit/interface.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -53,12 +54,12 @@ void MiniWindow::savePlace() {
   giveUpHome();
   if (MiniWindowContainer* column = this->column()) return column->saveChildren();
   const Point at = position();  // this lays out, and a handler may take the window away
-  if (parent()) savePosition(parent()->id(), at);
+  if (parent()) savePosition(parent()->id(), at - parent()->position());
 }
 
 void MiniWindow::savePosition(const std::string& parentId, Point position) {
   save({{"parentId", parentId}, {"position", position.text()}});
-  if (room) save({{"room", room->rect().text()}});
+  if (room && parent()) save({{"room", rectWithin(*parent(), *room.get()).text()}});
 }
 
 void MiniWindow::saveIndex(const std::string& column, int index) {
@@ -77,6 +78,12 @@ void MiniWindow::setupOnStart() {
   if (!parent()) Interface::refreshTexts(*this);  // the scale may have changed since it stood somewhere
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
+  if (isPlaced && parent() && !column()) {  // its height is known now
+    setPosition(parent()->position() + Point::parse(saved.get("position").text()));
+    const Rect now = rectWithin(*parent(), room ? *room.get() : *parent());
+    const Rect before = Rect::parse(saved.get("room").text());  // older clients have stored none
+    followRoom(now, before.isEmpty() ? now.united(rectWithin(*parent(), *this)) : before);
+  }
   if (!isPlaced && !parent()) goToNewColumn();
   isStarting_ = false;
   if (MiniWindowContainer* column = this->column()) {
@@ -109,9 +116,6 @@ bool MiniWindow::restorePlace(const Record& saved) {
   }
   if (!place || column || !place->isVisible() || !saved.has("position")) return false;
   WindowWidget::setParent(place);
-  setPosition(Point::parse(saved.get("position").text()));
-  const Rect now = (room ? room.get() : place)->rect(), before = Rect::parse(saved.get("room").text());
-  followRoom(now, before.isEmpty() ? now.united(rect()) : before);  // older clients have stored no room
   return true;
 }
 

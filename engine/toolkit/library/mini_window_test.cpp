@@ -1,6 +1,7 @@
 #include "engine/toolkit/library/mini_window.h"
 
 #include "engine/system/settings.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -174,6 +175,32 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_EQ(off->position(), Point(800, 20));  // nearer to where it was left
   auto odd = start("odd");
   EXPECT_TRUE(odd->parent());
+}
+
+TEST_F(MiniWindowTest, WhatFloatsKeepsItsShareOfTheRoom) {
+  constexpr Rect kRoom{100, 0, 1000, 800}, kSmall{100, 0, 500, 300};
+  const struct {
+    const char* what;
+    Rect left, now;
+    Point place;
+  } cases[] = {
+      {"at the edges", {900, 600, 200, 200}, kSmall, {400, 100}},
+      {"in the middle", {500, 300, 200, 200}, kSmall, {250, 50}},
+      {"beyond the room", {1050, 700, 200, 200}, kSmall, {400, 100}},
+      {"beyond the same room", {1050, 700, 200, 200}, kRoom, {1050, 700}},
+      {"larger than the room", {500, 100, 200, 400}, kSmall, {250, 0}},
+      {"as large as the room was", {100, 0, 1000, 800}, {0, 0, 2000, 900}, {0, 0}},
+  };
+  for (const auto& [what, left, now, place] : cases)
+    EXPECT_EQ(floatingPlace(left, kRoom, now, left.size()), place) << what;
+}
+
+TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
+  auto window = make("a", screen.get());
+  window->minimize();
+  window->setPosition({300, 580});
+  window->maximize();
+  EXPECT_EQ(window->rect(), (Rect{300, 500, 200, 100}));
 }
 
 TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -13,16 +14,6 @@ namespace {
 int keptIn(int start, int length, int roomStart, int roomLength) {
   const int atEnd = roomStart + roomLength - length;
   return std::clamp(start, std::min(roomStart, atEnd), std::max(roomStart, atEnd));
-}
-
-struct Span {
-  int start, end;
-};
-/// In another room it is as far from the nearer end, and sticks out no farther than it did.
-int startIn(Span now, Span before, Span own) {
-  const int fromStart = own.start - before.start, fromEnd = before.end - own.end, length = own.end - own.start;
-  const int least = now.start + std::min(fromStart, 0), most = now.end - std::min(fromEnd, 0) - length;
-  return std::max(std::min(fromStart <= fromEnd ? now.start + fromStart : now.end - fromEnd - length, most), least);
 }
 }  // namespace
 
@@ -54,12 +45,12 @@ void WindowWidget::followRoom(const Rect& now, const Rect& before) {
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
   if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
-  if (leftIn_.isEmpty() || position() != movedTo_) leftAt_ = position(), leftIn_ = before;
-  const Rect left{leftAt_.x, leftAt_.y, width(), height()};
-  setPosition({startIn({now.x, now.right()}, {leftIn_.x, leftIn_.right()}, {left.x, left.right()}),
-               startIn({now.y, now.bottom()}, {leftIn_.y, leftIn_.bottom()}, {left.y, left.bottom()})});
+  // Relative to the parent: what moves with that has not been moved by the player.
+  const Point origin = parent()->position(), own = position() - origin;
+  if (leftIn_.isEmpty() || own != movedTo_) leftAt_ = own, leftIn_ = before;
+  setPosition(origin + floatingPlace({leftAt_.x, leftAt_.y, width(), height()}, leftIn_, now, size()));
   keepInsideParent();
-  movedTo_ = position();
+  movedTo_ = position() - origin;
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
