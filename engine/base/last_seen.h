@@ -33,7 +33,8 @@ class LastSeen {
   const T* aimedAt() const { return at(clockMillis() - kHandMs); }
 
  private:
-  static constexpr int kHandMs = 400, kRememberedMs = 450;  // to see, to decide and to get there
+  static constexpr int kHandMs = 200;  // nobody answers any faster to what he sees
+  static constexpr int kRememberedMs = 300;
   struct Past {
     T shown;
     std::int64_t until;

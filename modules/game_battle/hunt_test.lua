@@ -12,7 +12,7 @@ local function entryOf(id)
     end
   end
   assert(drive.waitFor(find), "the creature is not listed")
-  drive.pause(450)  -- he sees it there
+  drive.pause(300)  -- he sees it there
   return find()
 end
 local function isRefused(id, text)

@@ -48,7 +48,7 @@ assert(slots.item0:getItemId() == BAG and slots.item1:getItemId() == GOLD)
 assert(#drive.requests("move") == 0)
 
 -- Hands reach what is shown, not what lies in the slot of that number
-drive.pause(450)  -- he looks where it lies now
+drive.pause(300)  -- he looks where it lies now
 use(slotWith(window, APPLE))
 assert(slotWith(window, APPLE):getItemCount() == 9)
 drive.drag(slotWith(window, SHOVEL), slots.item0)
@@ -89,6 +89,7 @@ if version == 1525 then
   assert(purse.contentsPanel.item29:getItemId() > 0 and purse:getHeight() == 129)
   drive.click(purse.pagePanel.nextPageButton)
   assert(label:getText() == "Page 2 of 2" and purse:getHeight() == 129)
+  drive.pause(300)  -- he looks where it lies now
   local taken = purse.contentsPanel.item1:getItemId()
   drive.drag(purse.contentsPanel.item1, slots.item10)
   assert(slotWith(window, taken))
@@ -103,25 +104,25 @@ if version == 1525 then
   local BACKPACK, at = worn("backpack"):getItemId(), g_session.getLocalPlayer():getPosition()
   local floor = {x = at.x, y = at.y + 1, z = at.z}
   drive.world():give("Rowan", BACKPACK)
-  drive.pause(450)  -- he looks where it lies now
+  drive.pause(300)  -- he looks where it lies now
   drive.drag(slotWith(window, BACKPACK), floor)
-  drive.pause(450)
+  drive.pause(300)
   use(floor)
   local onFloor = drive.find("container2")
   drive.drag(slotWith(window, sword), onFloor.contentsPanel.item3)
-  drive.pause(450)
+  drive.pause(300)
   assert(slotWith(onFloor, sword))
   choose(onFloor, "Move contents into my bags")
-  drive.pause(450)
+  drive.pause(300)
   assert(slotWith(window, sword) and not slotWith(onFloor, sword))
 
   -- Coins have a bag in there, which other things push along
   drive.send("onQuickLootContainers", {fallback = false, containers = {{category = 30, obtainerId = BAG, lootId = 0}}})
   drive.drag(slotWith(window, GOLD), onFloor.contentsPanel.item3)
   drive.press("Enter")
-  drive.pause(450)
+  drive.pause(300)
   drive.drag(slotWith(window, sword), onFloor.contentsPanel.item3)
-  drive.pause(450)
+  drive.pause(300)
   assert(slotWith(onFloor, GOLD))
   choose(onFloor, "Move contents into my bags")
   drive.pause(800)

@@ -50,6 +50,7 @@ struct PressedItem {
   Weak<ItemView> view;
   Ref<Item> item;
   std::int64_t at = 0;  // by the clock
+  bool isClick = true;  // else only a drag means it
   Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
 };
 
@@ -83,6 +84,11 @@ void hover(ThingDrag& drag, AimedSlot& aimed, ItemView& view, bool isHovered) {
   if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
     drag.highlight(isHovered ? &view : nullptr);
   if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
+}
+
+Ref<Container> containerShownIn(const ItemView& view) {
+  const Item* item = view.item();
+  return item && item->position().isInContainer() ? session().container(item->position().container()) : nullptr;
 }
 
 bool drop(ItemView& view, Widget& dragged, const std::optional<Position>& to) {
@@ -135,13 +141,17 @@ void followItemGestures(GameInterface& screen) {
   hearViews(
       &screen, &Widget::hoverChanged, [&drag, aimed](ItemView& view, bool on) { hover(drag, *aimed, view, on); },
       Order::First);
-  hearViews(&screen, &Widget::mousePressed, [pressed](ItemView& view, Point, MouseButton) {
-    *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis()};
+  const auto shownBefore = std::make_shared<Ref<Container>>();
+  hearViews(&screen, &Widget::mousePressed, [pressed, shownBefore](ItemView& view, Point, MouseButton) {
+    // The first press of a double click may have opened a bag in this window.
+    const Ref<Container> before = std::exchange(*shownBefore, containerShownIn(view));
+    const bool isClick = !InputRouter::the().isSecondPress() || !before || before == *shownBefore;
+    *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis(), isClick};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });
   hearViews(&screen, &Widget::mouseReleased, [&screen, pressed](ItemView& view, Point point, MouseButton button) {
-    const Ref<Item> item = pressed->in(view);
+    const Ref<Item> item = pressed->isClick ? pressed->in(view) : nullptr;
     *pressed = {};
     return release(screen, view, item, point, button);
   });

@@ -156,7 +156,7 @@ TEST_F(ListViewTest, AClickIsNotMeantForWhatHasMovedUpSince) {
   click({5, 5});
   click({5, 5});
   EXPECT_EQ(textAt(0), "1");
-  HeldClock::skip(450'000);
+  HeldClock::skip(300'000);
   clickAnew({5, 5});
   EXPECT_EQ(textAt(0), "2");
   InputRouter::the().moveMouse({-1, -1});
@@ -166,7 +166,7 @@ TEST_F(ListViewTest, AClickIsNotMeantForWhatHasMovedUpSince) {
   EXPECT_EQ(textAt(0), "3");
 
   show(first = 0, end = 50);
-  HeldClock::skip(450'000);
+  HeldClock::skip(300'000);
   clickAnew({5, 25});
   InputRouter::the().turnWheel({5, 25}, MouseWheel::Down);
   click({5, 25});

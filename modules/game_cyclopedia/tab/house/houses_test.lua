@@ -94,7 +94,7 @@ confirm("acceptTransferHouse", "transfer", "You have successfully accepted the t
 
 -- What he enters is useless once the auction has ended.
 choose("CityOption", "Alderbrook")
-drive.pause(450)  -- he looks where it lies now
+drive.pause(300)  -- he looks where it lies now
 drive.click(row("Ash House"))
 mira.send("bidHouse", {houseId = tonumber(row("Ash House"):getId()), limit = 500})
 drive.click("bidButton")
