@@ -15,7 +15,8 @@ local mana, say, useWith, delay, ping, player = mana, say, useWith, delay, ping,
 
 -- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
 -- heals himself without being told.
-keepByCharacter("HealBotConfig.healbot", true)
+keepByCharacter("HealBotConfig.healbot", "rules")
+keepByCharacter("HealBotConfig.currentHealBotProfile", "rules")
 if not HealBotConfig.healbot then
   local spell = FirstAid.firstSpell()
   toolSettings("HealBotConfig.healbot.1", {enabled = true}, {
