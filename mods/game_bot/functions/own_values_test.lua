@@ -111,8 +111,8 @@ run("control.setOn()")
 run = sets.open("mine")
 assert(run("return isOn"), "an old death ends no new hunt")
 
--- One of the same name on another server may be he, if his server has moved. He may be somebody else, too: no hunt leads
--- him on, and what he does from now on is his own.
+-- One of the same name on another server may be he, if his server has moved. He may be somebody else, too:
+-- no hunt leads him on, and what he does from now on is his own.
 run("control.setOn()")
 local host = G.host
 G.host = "two.example"
