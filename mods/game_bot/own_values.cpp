@@ -26,6 +26,16 @@ std::optional<LiveTable> holderOf(const OwnValues::Place& place, const LiveTable
   return LiveTable(holder);
 }
 
+/// What one of his name has on another server, or else from an older client.
+Value ofNamesake(const LiveTable& all) {
+  const std::string name = session().characterName();
+  std::string namesake;
+  for (const auto& [user, value] : all.pairs())
+    if (const std::string key = user.asText(); key.starts_with(name + ", ") && (namesake.empty() || key < namesake))
+      namesake = key;
+  return all.get(namesake.empty() ? name : namesake).plain();
+}
+
 /// Whoever has his macros there: every set keeps them.
 std::vector<std::string> usersOf(const LiveTable& storage) {
   const Value macros = storage.child(OwnValues::kKey).get("storage._macros");
@@ -50,7 +60,8 @@ void OwnValues::keep(const Place& place, Kind kind) {
   if (isKeptForAll && holder && kind != Kind::Hunt)
     for (const std::string& user : users_) all.set(user, holder->get(place.back()).plain());
   Value own = all.get(character_);
-  if (own.isNone() && kind != Kind::Hunt) own = all.get(session().characterName()).plain();
+  if (own.isNone() && kind != Kind::Hunt) own = ofNamesake(all);
+  if (kind == Kind::Rules && holder && all.pairs().empty()) own = holder->get(place.back());
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
 }
 

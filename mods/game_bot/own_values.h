@@ -15,11 +15,13 @@ class OwnValues {
   using Place = List;
   /// What was kept for all characters until now is where each of them goes on who has used the set, but not with a
   /// hunt, which may be another one's. A new character finds the choices that are there, and no switch, as at the set's
-  /// very first start: another one's would throw his things away or leave him unhealed.
-  enum class Kind { Choice, Switch, Hunt };
+  /// very first start: another one's would throw his things away or leave him unhealed. Rules are like switches, but
+  /// in a set that came from another player, its first user begins with those that came with it.
+  enum class Kind { Choice, Switch, Rules, Hunt };
 
   /// Where the storage keeps them: by their places, and then by the characters with their servers. What an older client
-  /// has left stands under the names alone.
+  /// has left stands under the names alone. A server may get another address: who is new there goes on with what his
+  /// namesake has elsewhere, but not with a hunt.
   static constexpr const char* kKey = "_byCharacter";
 
   explicit OwnValues(ScriptSet& set);

@@ -38,7 +38,8 @@ Value withValueAt(const Value& table, std::string_view path, const Value& value)
   return record;
 }
 
-/// His own ones, and none for the others' places: a new character begins there as one does in a set that is in use.
+/// His own ones, and none for the others' places: a new character begins there as one does in a set that is in use, but
+/// for the rules (OwnValues::Kind).
 Record ownValues(const Value& shared, const Value& own) {
   Record values;
   for (const auto& [place, byName] : shared.record().get(OwnValues::kKey).record()) values.set(place, Record());

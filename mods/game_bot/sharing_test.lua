@@ -3,7 +3,12 @@
 local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 local bot = modules.game_bot
 drive.enterGame("Rowan")
-local run = sets.open("my set&co", {["main.lua"] = "storage.mark = 1", ["a/b.txt"] = "\0\255", ["a/deep/c.txt"] = "c",
+local SCRIPT = [[
+  storage.mark = 1
+  keepByCharacter("storage.heals", "rules")
+  keepByCharacter("storage.digs", true)
+]]
+local run = sets.open("my set&co", {["main.lua"] = SCRIPT, ["a/b.txt"] = "\0\255", ["a/deep/c.txt"] = "c",
                                      ["rules/profile_1/heal.json"] = "{}"})
 
 local function shown(pattern)
@@ -41,6 +46,7 @@ local function download(hash)
   drive.clickText("Download config")
 end
 
+run("storage.heals, storage.digs = 70, true")
 run("storage.BotServerChannel, storage.playerList = 'key', {friendList = {'Joss'}, marks = true} saveConfig()")
 upload()
 shown("has been uploaded")
@@ -81,6 +87,20 @@ drive.choose("my set&co")
 assert(not sets.part("enableButton"):isOn(), "also when the bot is on with another set")
 drive.click(sets.part("enableButton"))
 assert(run("return storage.mark") == 1)
+
+-- The first user begins with the sharer's rules, and with no switch. Any other one has neither.
+for _, case in ipairs {{"Rowan", 70}, {"Joss", nil}} do
+  if case[1] == "Joss" then
+    drive.logOut()
+    drive.enterGame("Joss")
+  end
+  run = sets.open("copy")
+  assert(run("return storage.heals") == case[2] and not run("return storage.digs"), case[1])
+end
+drive.logOut()
+drive.enterGame("Rowan")
+run = sets.open("my set&co")
+assert(run("return storage.heals == 70 and storage.digs"))
 
 -- The team: Mira is a bare client of the relay.
 local miraHeard = {}

@@ -111,12 +111,14 @@ run("control.setOn()")
 run = sets.open("mine")
 assert(run("return isOn"), "an old death ends no new hunt")
 
--- One of the same name on another server is somebody else.
+-- One of the same name on another server may be he, if his server has moved. He may be somebody else, too:
+-- no hunt leads him on, and what he does from now on is his own.
 run("control.setOn()")
 local host = G.host
 G.host = "two.example"
 enter("Rowan")
-assert(run("return not isOn and storage.task") == 7, "what an older client has left is for both")
+assert(run("return not isOn and storage.task") == 480)
+run("storage.task = 12")
 G.host = host
 enter("Rowan")
 assert(run("return isOn and storage.task") == 480)

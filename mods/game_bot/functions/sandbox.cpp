@@ -50,8 +50,9 @@ void addBasics(ScriptSet& set) {
 
   set.define("saveConfig", [&set] { set.saveConfig(); });
   set.define("reload", [&set] { set.host().reload(); });
-  set.define("keepByCharacter", [&set](const std::string& name, bool isSwitch) {
-    set.own().keep(placeNamed(name), isSwitch ? OwnValues::Kind::Switch : OwnValues::Kind::Choice);
+  set.define("keepByCharacter", [&set](const std::string& name, const Value& kind) {
+    using enum OwnValues::Kind;
+    set.own().keep(placeNamed(name), kind == Value("rules") ? Rules : kind.isTrue() ? Switch : Choice);
   });
   set.define("toolSettings", [&set](const std::string& name, const LiveTable& switches, const Value& shared) {
     return set.own().settings(placeNamed(name), switches, shared.isNone() ? LiveTable() : LiveTable(shared));

@@ -15,18 +15,40 @@ local function begin(character)
   return player, run
 end
 
-local POTION, STRONG_POTION = 266, 7643
+local POTION, MIDDLE_POTION, STRONG_POTION = 266, 236, 7643
 local RULE = set == "Ulvane_4.8" and "HealBotConfig.healbot[1].itemTable[1]" or "storage.hpitem1"
 
 -- A potion that he is too low for keeps nobody from the others.
 drive.world():keepPeace()
 local rowan = drive.enterGame("Rowan")
 drive.world():setLevel("Rowan", 1)
-local bag = {{id = POTION, count = 5}, {id = STRONG_POTION, count = 2}}
+local bag = {{id = POTION, count = 5}, {id = MIDDLE_POTION, count = 5}, {id = STRONG_POTION, count = 2}}
 drive.world():give("Rowan", {id = 2854, contents = bag}, InventorySlotBack)
 hunter.open(set)(RULE .. ".item = " .. STRONG_POTION)
 drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.3))
 hunter.await(function() return rowan:getInventoryCount(POTION) < 5 end)
+
+-- Nor does a stricter rule for it, when the rules take no heed of what he has.
+local function drinks(id)
+  drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.3))
+  local before = rowan:getInventoryCount(id)
+  hunter.await(function() return rowan:getInventoryCount(id) < before end)
+end
+if set == "Ulvane_4.8" then
+  hunter.run(([[
+    local profile = HealBotConfig.healbot[1]
+    profile.Visible, profile.itemTable[1].item = false, %d
+    table.insert(profile.itemTable, {enabled = true, origin = "HP%%", sign = "<", value = 40, item = %d})
+  ]]):format(POTION, STRONG_POTION))
+  drinks(POTION)
+  hunter.run("HealBotConfig.healbot[1].Visible = true")
+end
+
+-- Who cannot use what his rules name drinks the strongest that he may.
+drive.world():setLevel("Rowan", 60)
+drive.world():setMana("Rowan", 0)
+hunter.run(RULE .. ".item = " .. STRONG_POTION)
+drinks(MIDDLE_POTION)
 hunter.run(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
 drive.logOut()
 drive.world():keepPeace(false)

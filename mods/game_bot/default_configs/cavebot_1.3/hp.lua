@@ -40,7 +40,11 @@ local NO_ITEM = 100
 local version = g_session.getClientVersion()
 
 -- What heals one character may be too dear for another, or of no use to him: all of it is each one's own.
-local function settingsOf(rule) return toolSettings("storage." .. rule.key, rule.default) end
+local function settingsOf(rule)
+  local place = "storage." .. rule.key
+  for field in pairs(rule.default) do keepByCharacter(place .. "." .. field, "rules") end
+  return toolSettings(place, rule.default)
+end
 
 local function isInBand(record, value) return record.min <= value and value <= record.max end
 

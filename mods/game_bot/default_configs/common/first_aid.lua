@@ -9,7 +9,11 @@ local level, voc, mana = level, voc, mana
 local HEALING_GROUP = 2
 
 FirstAid = {potion = 266, manaPotion = 268}
-local POTIONS = {health = FirstAid.potion, mana = FirstAid.manaPotion}
+-- The weakest first.
+local POTIONS = {
+  health = {FirstAid.potion, 7642, 236, 23374, 239, 7643, 23375},
+  mana = {FirstAid.manaPotion, 7642, 237, 23374, 238, 23373},
+}
 
 local spells = {}  -- by their words
 for _, spell in pairs(modules.gamelib.SpellInfo.Default) do spells[spell.words] = spell end
@@ -54,8 +58,22 @@ function FirstAid.has(id)
   return Carried.has(id) and g_world.createItem(id):getMarketData().requiredLevel <= level()
 end
 
--- For one who has none of what a rule names: the first potion for "health" or "mana", if he has that.
-function FirstAid.potionFor(need) return FirstAid.has(POTIONS[need]) and POTIONS[need] or nil end
+local function isForVocation(market)
+  local number = voc() % 10  -- a promoted one has 10 more
+  if market.restrictVocation == 0 then return true end
+  return number > 0 and math.floor(market.restrictVocation / 2 ^ (number - 1)) % 2 == 1
+end
+
+-- For one who has none of what a rule names: the strongest potion for "health" or "mana" that he has and may drink.
+-- Where the game's files do not tell who may, it is the weakest.
+function FirstAid.potionFor(need)
+  local best
+  for _, id in ipairs(POTIONS[need]) do
+    local market = g_world.createItem(id):getMarketData()
+    if FirstAid.has(id) and isForVocation(market) and (not best or market.name ~= "") then best = id end
+  end
+  return best
+end
 
 -- Whether the client knows these words as a spell with which a character heals himself.
 function FirstAid.isHealing(words)

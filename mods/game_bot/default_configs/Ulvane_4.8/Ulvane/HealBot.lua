@@ -15,7 +15,8 @@ local mana, say, useWith, delay, ping, player = mana, say, useWith, delay, ping,
 
 -- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
 -- heals himself without being told.
-keepByCharacter("HealBotConfig.healbot", true)
+keepByCharacter("HealBotConfig.healbot", "rules")
+keepByCharacter("HealBotConfig.currentHealBotProfile", "rules")
 if not HealBotConfig.healbot then
   local spell = FirstAid.firstSpell()
   toolSettings("HealBotConfig.healbot.1", {enabled = true}, {
@@ -89,6 +90,13 @@ macro(100, function()
   standBySpells = not wasRefused
 end)
 
+-- Without `Visible`, rules also count for what he does not seem to have, but after the others.
+local function isBetterItem(rule, other)
+  local hasIt, hasOther = FirstAid.has(rule.item), FirstAid.has(other.item)
+  if hasIt ~= hasOther then return hasIt end
+  return isStricter(rule, other)
+end
+
 local function paceItems(profile)
   if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
     delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
@@ -108,7 +116,7 @@ macro(100, function()
       if profile.Visible and not FirstAid.has(rule.item) then
         isMissing = true
         if rule.sign == "<" then lacks[NEEDS[rule.origin]] = true end
-      elseif not best or isStricter(rule, best) then
+      elseif not best or isBetterItem(rule, best) then
         best = rule
       end
     end

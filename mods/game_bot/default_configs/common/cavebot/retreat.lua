@@ -19,7 +19,7 @@ local hasGoneShopping = false
 -- Whether he can heal himself at once.
 local function hasReserve()
   local spell = FirstAid.findSpell()
-  return spell and mana() >= spell.mana or Carried.has(FirstAid.potion)
+  return spell and mana() >= spell.mana or FirstAid.potionFor("health")
 end
 
 local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
@@ -58,7 +58,7 @@ end)
 
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
-  if FirstAid.findSpell() or Carried.has(FirstAid.potion) then return true end
+  if FirstAid.findSpell() or FirstAid.potionFor("health") then return true end
   warn("The hunt has not begun: the character knows no healing spell, and has no health potion.")
   CaveBot.setOff()
   return "retry"  -- it asks again when the player switches the route on
