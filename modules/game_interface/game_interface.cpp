@@ -166,6 +166,10 @@ void GameInterface::onInit() {
     for (const Ref<Widget>& child : std::vector(rootPanel().children()))
       if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->followRoom(now, before);
   });
+  Widget& leftBars = rootPanel().find("gameLeftActionPanel");
+  connect(this, leftBars.geometryChanged, [this, &room, &leftBars] {
+    if (isFullView()) room.setMargin(&Borders::left, leftBars.width());
+  });
   SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
 
   // Connected first: other modules then find the screen ready at a game's start, and hidden at its end.

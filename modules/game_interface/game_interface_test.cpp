@@ -308,6 +308,20 @@ TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
   }
 }
 
+TEST_F(GameInterfaceTest, FloatingWindowsKeepBesideBarsAndChatOfTheFullView) {
+  resize({1320, 844});
+  enter();
+  screen().setViewMode(ViewMode::Full);
+  const Ref<MiniWindow> skills = window(100);
+  skills->setParent(&screen().rootPanel());
+  skills->setPosition({176, 300});
+  for (const int width : {37, 0}) {
+    part("gameLeftActionPanel").setWidth(width);
+    root().updateLayout();
+    EXPECT_EQ(skills->position(), Point(176 + width, 300));
+  }
+}
+
 TEST_F(GameInterfaceTest, TheFullViewsChatIsAsHighAsThePlayerWants) {
   resize({1020, 900});
   enter();
