@@ -320,6 +320,14 @@ TEST_F(GameInterfaceTest, FloatingWindowsKeepBesideBarsAndChatOfTheFullView) {
     root().updateLayout();
     EXPECT_EQ(skills->position(), Point(176 + width, 300));
   }
+  Widget& chat = screen().bottomPanel();
+  chat.setRect({600, chat.rect().y, 400, chat.height()});
+  const Point besideChat{176, chat.rect().y + 10};
+  skills->setPosition(besideChat);
+  for (const int lower : {20, 200, 0}) {
+    resize({1320, 844 - lower});
+    EXPECT_EQ(skills->position(), besideChat - Point(0, lower));
+  }
 }
 
 TEST_F(GameInterfaceTest, TheFullViewsChatIsAsHighAsThePlayerWants) {
