@@ -307,10 +307,12 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   return near;
 }
 
+int MapView::plateHeight() { return static_cast<int>(20 * MapOptions::the().creatureScale); }
+
 Rect MapView::characterRect() const {
   const CameraView aim = this->aim();
   if (aim.area.isEmpty()) return {};
-  const int plate = static_cast<int>(20 * MapOptions::the().creatureScale);
+  const int plate = plateHeight();
   const Point middle = aim.area.center();
   const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel()));
   const auto own = followed_ ? plates_.find(followed_->creatureId()) : plates_.end();

@@ -111,6 +111,8 @@ class MapView : public Widget {
   void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
   /// The character in the middle, with his name and bars.
   Rect characterRect() const;
+  /// What name and bars take above a creature.
+  static int plateHeight();
 
   bool areLightsDrawn() const { return areLightsDrawn_; }
   void setLightsDrawn(bool on) { assign(areLightsDrawn_, on); }

@@ -297,7 +297,7 @@ TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
   screen().setViewMode(ViewMode::Full);
   Widget& chat = screen().bottomPanel();
   part("gameBottomActionPanel").setHeight(68);
-  for (const int y : {800, 100}) {  // below him, and above
+  for (const int y : {800, 100, 380}) {  // below him, above, and where his name stands
     const Rect left{900, y, 700, 150};
     chat.setRect(left);
     resize({1020, 644});
