@@ -292,7 +292,12 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   const Rect map = rect();
   if (followed_) taken.push_back(characterRect());
   addCovers(Cover::Solid, taken);
-  const auto near = qn::freePlace(wanted, taken, map, farthest);
+  if (targetName_) taken.push_back(*targetName_);
+  auto near = qn::freePlace(wanted, taken, map, farthest);
+  if (!near && targetName_) {
+    taken.pop_back();
+    near = qn::freePlace(wanted, taken, map, farthest);
+  }
   if (!near) return near;
 
   const int way = std::abs(near->x - wanted.x) + std::abs(near->y - wanted.y);
