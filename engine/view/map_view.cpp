@@ -292,7 +292,12 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   const Rect map = rect();
   if (followed_) taken.push_back(characterRect());
   addCovers(Cover::Solid, taken);
-  const auto near = qn::freePlace(wanted, taken, map, farthest);
+  if (targetName_) taken.push_back(*targetName_);
+  auto near = qn::freePlace(wanted, taken, map, farthest);
+  if (!near && targetName_) {
+    taken.pop_back();
+    near = qn::freePlace(wanted, taken, map, farthest);
+  }
   if (!near) return near;
 
   const int way = std::abs(near->x - wanted.x) + std::abs(near->y - wanted.y);
@@ -307,10 +312,12 @@ std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> tak
   return near;
 }
 
+int MapView::plateHeight() { return static_cast<int>(20 * MapOptions::the().creatureScale); }
+
 Rect MapView::characterRect() const {
   const CameraView aim = this->aim();
   if (aim.area.isEmpty()) return {};
-  const int plate = static_cast<int>(20 * MapOptions::the().creatureScale);
+  const int plate = plateHeight();
   const Point middle = aim.area.center();
   const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel()));
   const auto own = followed_ ? plates_.find(followed_->creatureId()) : plates_.end();

@@ -103,7 +103,8 @@ class MapView : public Widget {
   void keepTextsOff(Widget& widget, Cover cover = Cover::Solid);
   Signal<"onCoverChange", MapView&> coversChanged;
   /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these; none without
-  /// room that near. Other people's names, and what else is given, stay free where a square's way is enough for it.
+  /// room that near. The target's name stays free if there is any such place; other people's names, and what else is
+  /// given, where a square's way is enough for it.
   std::optional<Rect> freePlace(const Rect& wanted, std::vector<Rect> others = {},
                                 int farthest = std::numeric_limits<int>::max(),
                                 const std::vector<Rect>& alsoFree = {}) const;
@@ -111,6 +112,8 @@ class MapView : public Widget {
   void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
   /// The character in the middle, with his name and bars.
   Rect characterRect() const;
+  /// What name and bars take above a creature.
+  static int plateHeight();
 
   bool areLightsDrawn() const { return areLightsDrawn_; }
   void setLightsDrawn(bool on) { assign(areLightsDrawn_, on); }
@@ -227,6 +230,7 @@ class MapView : public Widget {
   std::vector<Rect> messages_;
   // Of those who stand still: a text does not jump about for those who run.
   std::vector<Rect> names_, monsterNames_;
+  std::optional<Rect> targetName_;
   std::int64_t standsFrom_ = 0;                  // by the clock; the creature in the middle has stopped walking
   std::unordered_map<int, Point> speechPlaces_;  // beside the speakers, by the number of the newest line
   PointerCursor cursor_;

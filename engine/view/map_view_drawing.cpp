@@ -205,6 +205,7 @@ void MapView::composeOverlay(std::int64_t now) {
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   names_.clear();
   monsterNames_.clear();
+  targetName_.reset();
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
@@ -222,9 +223,14 @@ void MapView::composeOverlay(std::int64_t now) {
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
-    if (const Size size = plate.size(); &creature != followed_.get() && !creature.isWalking())
-      (creature.isMonster() && &creature != session().attackedCreature() ? monsterNames_ : names_)
-          .push_back({at.x - size.width / 2, at.y - size.height, size.width, size.height});
+    if (&creature != followed_.get() && !creature.isWalking()) {
+      const Size size = plate.size();
+      const Rect name{at.x - size.width / 2, at.y - size.height, size.width, size.height};
+      if (&creature == session().attackedCreature())
+        targetName_ = name;
+      else
+        (creature.isMonster() ? monsterNames_ : names_).push_back(name);
+    }
     if (far.contains(at))
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
     else

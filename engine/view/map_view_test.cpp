@@ -339,6 +339,8 @@ TEST_F(MapViewTest, MessagesLeaveTheNameOfTheTargetFree) {
   session().attack(&ogre);
   view->compose();
   EXPECT_NE(view->freePlace(text), text);
+  const auto place = view->freePlace(text, {{0, 0, kWindow.width, text.y}, {0, text.bottom(), kWindow.width, 60}});
+  EXPECT_EQ(place, (Rect{text.x, text.bottom() + 60, text.width, text.height})) << "also behind other texts";
   session().forceLogout();
 }
 

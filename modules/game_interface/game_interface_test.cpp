@@ -297,7 +297,7 @@ TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
   screen().setViewMode(ViewMode::Full);
   Widget& chat = screen().bottomPanel();
   part("gameBottomActionPanel").setHeight(68);
-  for (const int y : {800, 100}) {  // below him, and above
+  for (const int y : {800, 100, 380}) {  // below him, above, and where his name stands
     const Rect left{900, y, 700, 150};
     chat.setRect(left);
     resize({1020, 644});
@@ -305,6 +305,28 @@ TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
     EXPECT_FALSE(bars.united(chat.rect()).intersects(he)) << y;
     resize({1920, 1080});
     EXPECT_EQ(chat.rect(), left);
+  }
+}
+
+TEST_F(GameInterfaceTest, FloatingWindowsKeepBesideBarsAndChatOfTheFullView) {
+  resize({1320, 844});
+  enter();
+  screen().setViewMode(ViewMode::Full);
+  const Ref<MiniWindow> skills = window(100);
+  skills->setParent(&screen().rootPanel());
+  skills->setPosition({176, 300});
+  for (const int width : {37, 0}) {
+    part("gameLeftActionPanel").setWidth(width);
+    root().updateLayout();
+    EXPECT_EQ(skills->position(), Point(176 + width, 300));
+  }
+  Widget& chat = screen().bottomPanel();
+  chat.setRect({600, chat.rect().y, 400, chat.height()});
+  const Point besideChat{176, chat.rect().y + 10};
+  skills->setPosition(besideChat);
+  for (const int lower : {20, 200, 0}) {
+    resize({1320, 844 - lower});
+    EXPECT_EQ(skills->position(), besideChat - Point(0, lower));
   }
 }
 

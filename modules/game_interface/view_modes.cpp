@@ -38,9 +38,10 @@ void setSideBarsFramed(Widget& screen, bool on) {
 }
 
 /// Between the columns, and below or above the character, who stands in the middle of eleven rows: neither the chat nor
-/// the bars above it cover him.
+/// the bars above it cover him or his name.
 Rect roomOfChat(Widget& screen, Size size, int width, bool isAboveCharacter) {
-  const int rows = size.height * 5 / 11, top = isAboveCharacter ? 0 : size.height - rows;
+  const int rows = size.height * 5 / 11 - (isAboveCharacter ? MapView::plateHeight() : 0),
+            top = isAboveCharacter ? 0 : size.height - rows;
   int bars = 0;
   for (const char* id : {"gameBottomCooldownPanel", "gameBottomActionPanel"}) bars += screen.find(id).height();
   return {size.width - screen.find("gameRightPanel").width() - width, top + bars, width, rows - bars};

@@ -3,6 +3,7 @@
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/column_room.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -160,7 +161,14 @@ void MiniWindow::maximize(bool dontSave) {
   if (maximizedHeight_ > 0) setHeight(maximizedHeight_);
   if (!dontSave) save({{"minimized", false}});
   fitInColumn();
-  if (!column()) keepInsideParent();
+  if (!column()) {
+    // The room may have changed while it was folded: it opens where it would stand had it been open.
+    if (const Widget* room = this->room.get(); room && parent() && !isStarting_) {
+      const Rect now = rectWithin(*parent(), *room);
+      if (rectWithin(*parent(), *this).y + minimizedHeight_ <= now.bottom()) followRoom(now, now);
+    }
+    keepInsideParent();
+  }
   maximized(*this);
 }
 

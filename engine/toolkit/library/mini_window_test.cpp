@@ -203,6 +203,23 @@ TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
   EXPECT_EQ(window->rect(), (Rect{300, 500, 200, 100}));
 }
 
+TEST_F(MiniWindowTest, AFoldedWindowOpensInsideARoomThatHasBecomeSmaller) {
+  const Ref<Widget> room = qn::make<Widget>();
+  screen->addChild(room);
+  room->setRect({0, 0, 800, 300});
+  MiniWindow::room = Weak<Widget>(room.get());
+  auto window = make("a", screen.get());
+  window->minimize();
+  window->setPosition({300, 400});
+  window->followRoom(room->rect(), {0, 0, 800, 500});
+  window->maximize();
+  EXPECT_EQ(window->rect(), (Rect{300, 200, 200, 100}));
+  room->setRect({0, 0, 800, 500});
+  window->followRoom(room->rect(), {0, 0, 800, 300});
+  EXPECT_EQ(window->position(), Point(300, 400));
+  room->destroy();
+}
+
 TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {
   auto a = make("a", right), b = make("b", right), c = make("c", right);
   b->setHeight(300);
