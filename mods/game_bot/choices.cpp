@@ -1,5 +1,7 @@
 #include "mods/game_bot/choices.h"
 
+#include <algorithm>
+
 #include "engine/game/session.h"
 #include "engine/system/settings.h"
 
@@ -47,6 +49,11 @@ std::vector<std::string> olderUsers() {
     if (!Config::asFlag(stored.record().get(kIsNew))) names.emplace_back(key.substr(0, key.rfind('_')));
   if (names.empty()) names.push_back(session().characterName());  // the storage came with the set
   return names;
+}
+
+bool hasUsedBot(const std::string& character) {
+  return std::ranges::any_of(settings().node(kNode),
+                             [&](const Record::Entry& entry) { return entry.first.starts_with(character + "_"); });
 }
 
 bool isUntried(const std::string& config) { return Config::asFlag(settings().node(kUntriedNode).get(config)); }

@@ -61,7 +61,12 @@ void OwnValues::keep(const Place& place, Kind kind) {
     for (const std::string& user : users_) all.set(user, holder->get(place.back()).plain());
   Value own = all.get(character_);
   if (own.isNone() && kind != Kind::Hunt) own = ofNamesake(all);
-  if (kind == Kind::Rules && holder && all.pairs().empty()) own = holder->get(place.back());
+  const auto isOfOthers = [](const auto& entry) {
+    const std::string user = entry.first.asText();
+    return !hasUsedBot(user.substr(0, user.find(", ")));
+  };
+  if (own.isNone() && kind == Kind::Rules && holder && std::ranges::all_of(all.pairs(), isOfOthers))
+    own = holder->get(place.back());
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
 }
 

@@ -49,6 +49,14 @@ drive.world():setLevel("Rowan", 60)
 drive.world():setMana("Rowan", 0)
 hunter.run(RULE .. ".item = " .. STRONG_POTION)
 drinks(MIDDLE_POTION)
+
+-- But not what another rule keeps for a worse moment.
+hunter.run((set == "Ulvane_4.8" and [[
+  table.insert(HealBotConfig.healbot[1].itemTable, {enabled = true, origin = "HP%%", sign = "<", value = 5, item = %d})
+]] or "storage.hpitem2.on, storage.hpitem2.max, storage.hpitem2.item = true, 5, %d"):format(MIDDLE_POTION))
+local kept = rowan:getInventoryCount(MIDDLE_POTION)
+drinks(POTION)
+assert(rowan:getInventoryCount(MIDDLE_POTION) == kept)
 hunter.run(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
 drive.logOut()
 drive.world():keepPeace(false)

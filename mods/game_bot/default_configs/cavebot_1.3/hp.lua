@@ -103,15 +103,16 @@ end
 
 -- As with the spells, but an item counts only while he has some that he can use.
 local function useItemFor(need, value)
-  local lowest, best, isNeeded = 101, nil, false
+  local lowest, best, isNeeded, hasRule = 101, nil, false, {}
   for _, record in ipairs(items[need]) do
+    if record.on == true then hasRule[record.item] = true end
     if record.on == true and record.item > NO_ITEM and isInBand(record, value) then
       isNeeded = true
       if record.max < lowest and FirstAid.has(record.item) then lowest, best = record.max, record end
     end
   end
   if best then return useOnSelf(best.item, best.subType) end
-  local potion = isNeeded and FirstAid.potionFor(need)
+  local potion = isNeeded and FirstAid.potionFor(need, hasRule)
   if potion then useOnSelf(potion, 0) end
 end
 

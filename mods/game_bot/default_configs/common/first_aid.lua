@@ -65,12 +65,13 @@ local function isForVocation(market)
 end
 
 -- For one who has none of what a rule names: the strongest potion for "health" or "mana" that he has and may drink.
--- Where the game's files do not tell who may, it is the weakest.
-function FirstAid.potionFor(need)
+-- Where the game's files do not tell who may, it is the weakest. Those with rules of their own, by ids, are kept for them.
+function FirstAid.potionFor(need, hasRule)
   local best
   for _, id in ipairs(POTIONS[need]) do
     local market = g_world.createItem(id):getMarketData()
-    if FirstAid.has(id) and isForVocation(market) and (not best or market.name ~= "") then best = id end
+    local isFree = not (hasRule and hasRule[id]) and FirstAid.has(id) and isForVocation(market)
+    if isFree and (not best or market.name ~= "") then best = id end
   end
   return best
 end

@@ -110,8 +110,9 @@ macro(100, function()
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
-  local best, isMissing, lacks = nil, false, {}
+  local best, isMissing, lacks, hasRule = nil, false, {}, {}
   for _, rule in ipairs(profile.itemTable) do
+    if rule.enabled then hasRule[rule.item] = true end
     if rule.enabled and matches(rule) then
       if profile.Visible and not FirstAid.has(rule.item) then
         isMissing = true
@@ -122,8 +123,10 @@ macro(100, function()
     end
   end
   local item = best and best.item
-  if lacks.health and not (best and NEEDS[best.origin] == "health") then item = FirstAid.potionFor("health") or item end
-  item = item or lacks.mana and FirstAid.potionFor("mana")
+  if lacks.health and not (best and NEEDS[best.origin] == "health") then
+    item = FirstAid.potionFor("health", hasRule) or item
+  end
+  item = item or lacks.mana and FirstAid.potionFor("mana", hasRule)
   if item then return useWith(item, player) end
   standByItems = not isMissing
 end)
