@@ -19,6 +19,12 @@ struct SessionTest : TestGame {
     connect(owner.get(), session().connectionFailed,
             [this](const std::string&, int code) { log += std::to_string(code) + " "; });
   }
+  void openBag(std::uint8_t container, std::vector<ItemData> items) {
+    event::ContainerOpen open{.container = container, .item = {kBag}, .name = "bag", .capacity = 8};
+    open.size = static_cast<std::uint16_t>(items.size());
+    open.items = std::move(items);
+    server(open);
+  }
   std::string log;
 };
 
@@ -161,9 +167,7 @@ TEST_F(SessionTest, SpeaksWithScriptsByName) {
 TEST_F(SessionTest, KeepsContainersAndWhatIsWorn) {
   enter();
   server(event::InventoryChange{InventorySlot::Left, ItemData{kSword, 1}});
-  event::ContainerOpen open{.container = 2, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
-  open.items = {{kCoin, 50}, {kSword, 1}};
-  server(open);
+  openBag(2, {{kCoin, 50}, {kSword, 1}});
   Container* bag = session().container(2);
   ASSERT_TRUE(bag);
   const Ref<Item> coins = bag->item(0);
@@ -223,9 +227,7 @@ TEST_F(SessionTest, ThingsStayThemselvesWhenTheirPageIsToldAgain) {
 TEST_F(SessionTest, WhatLiesBehindSomethingThatGoesIsStillMeant) {
   enter();
   server(event::PingBack());
-  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 4};
-  open.items = {{kBag}, {kBag}, {kBag}, {kSword, 1}};
-  server(open);
+  openBag(0, {{kBag}, {kBag}, {kBag}, {kSword, 1}});
   const std::vector<Ref<Item>> items = session().container(0)->items();
   const auto drop = [&](int slot) { session().send(request::Move{items[slot]->reference(), at(101, 100), 1}); };
   const auto places = [&] {
@@ -250,9 +252,7 @@ TEST_F(SessionTest, ABagBehindSomethingThatGoesIsStillTheOneForWhatIsDroppedOnIt
   enter();
   lay(at(101, 100), kSword);
   server(event::PingBack());
-  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 4};
-  open.items = {{kCoin, 5}, {kSword, 1}, {kBag}, {kBag}};
-  server(open);
+  openBag(0, {{kCoin, 5}, {kSword, 1}, {kBag}, {kBag}});
   const std::vector<Ref<Item>> items = session().container(0)->items();
   const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
   session().send(request::Move{items[1]->reference(), at(100, 100), 1});
@@ -274,9 +274,7 @@ TEST_F(SessionTest, WhatComesIntoABagMovesWhatIsMeantThere) {
   enter();
   lay(at(101, 100), kSword);
   server(event::PingBack());
-  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
-  open.items = {{kBag}, {kCoin, 5}};
-  server(open);
+  openBag(0, {{kBag}, {kCoin, 5}});
   const Ref<Item> bag = session().container(0)->item(0), coins = session().container(0)->item(1);
   const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
   const auto slots = [&] {
@@ -304,9 +302,7 @@ TEST_F(SessionTest, LootOnItsWayMovesWhatIsMeantInABag) {
   session().setFeature(Feature::GameThingQuickLoot, true);
   lay(at(101, 100), kSword);
   server(event::PingBack());
-  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
-  open.items = {{kBag}, {kCoin, 5}};
-  server(open);
+  openBag(0, {{kBag}, {kCoin, 5}});
   const Ref<Item> bag = session().container(0)->item(0), coins = session().container(0)->item(1);
   const request::Move intoBag{world().tile(at(101, 100))->topMoveThing()->reference(), bag->position(), 1};
   for (int loot = 0; loot < 2; ++loot) {
@@ -354,9 +350,7 @@ TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {
 TEST_F(SessionTest, ARequestThatHasWaitedMayEndTheGame) {
   enter();
   server(event::PingBack());
-  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 8, .size = 2};
-  open.items = {{kSword, 1}, {kCoin, 5}};
-  server(open);
+  openBag(0, {{kSword, 1}, {kCoin, 5}});
   const std::vector<Ref<Item>> items = session().container(0)->items();
   session().send(request::Move{items[0]->reference(), at(100, 100), 1});
   session().send(request::Use{items[1]->reference()});

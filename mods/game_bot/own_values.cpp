@@ -36,6 +36,11 @@ Value ofNamesake(const LiveTable& all) {
   return all.get(namesake.empty() ? name : namesake).plain();
 }
 
+bool isOfThisClient(const std::pair<Value, Value>& entry) {
+  const std::string user = entry.first.asText();
+  return hasUsedBot(user.substr(0, user.find(", ")));
+}
+
 /// Whoever has his macros there: every set keeps them.
 std::vector<std::string> usersOf(const LiveTable& storage) {
   const Value macros = storage.child(OwnValues::kKey).get("storage._macros");
@@ -61,11 +66,7 @@ void OwnValues::keep(const Place& place, Kind kind) {
     for (const std::string& user : users_) all.set(user, holder->get(place.back()).plain());
   Value own = all.get(character_);
   if (own.isNone() && kind != Kind::Hunt) own = ofNamesake(all);
-  const auto isOfOthers = [](const auto& entry) {
-    const std::string user = entry.first.asText();
-    return !hasUsedBot(user.substr(0, user.find(", ")));
-  };
-  if (own.isNone() && kind == Kind::Rules && holder && std::ranges::all_of(all.pairs(), isOfOthers))
+  if (own.isNone() && kind == Kind::Rules && holder && std::ranges::none_of(all.pairs(), isOfThisClient))
     own = holder->get(place.back());
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
 }

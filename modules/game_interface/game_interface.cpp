@@ -162,16 +162,8 @@ void GameInterface::onInit() {
   Widget& room = rootPanel().find("roomOfWindows");
   MiniWindow::room = Weak<Widget>(&room);
   connect(this, room.geometryChanged, [this, &room, last = rectWithin(rootPanel(), room)]() mutable {
-    const Rect now = rectWithin(rootPanel(), room), before = std::exchange(last, now);
-    for (const Ref<Widget>& child : std::vector(rootPanel().children())) {
-      auto* window = dynamic_cast<MiniWindow*>(child.get());
-      if (!window) continue;
-      // In the full view one that stands below the room stays there, if the chat and its bars leave it a place.
-      const int below = isFullView() ? rectWithin(rootPanel(), *window).bottom() - before.bottom() : 0;
-      if (below > 0) window->followRoom({now.x, now.y, now.width, now.height + below}, before);
-      const Rect chat = bottomPanel().rect().united(rootPanel().find("gameBottomActionPanel").rect());
-      if (below <= 0 || window->rect().intersects(chat)) window->followRoom(now, before);
-    }
+    const Rect now = rectWithin(rootPanel(), room);
+    moveFloatingWindows(now, std::exchange(last, now));
   });
   Widget& leftBars = rootPanel().find("gameLeftActionPanel");
   connect(this, leftBars.geometryChanged, [this, &room, &leftBars] {

@@ -128,6 +128,8 @@ class GameInterface : public Controller {
   void applyZoomLimit();
   void layMapFull();
   void layMapBetweenColumns();
+  /// The side windows over the map, when the room between the columns changes.
+  void moveFloatingWindows(const Rect& now, const Rect& before);
   /// In the full view the chat stays at the window's lower edge, and as wide as it can be until the player makes it
   /// narrower.
   void moveChatWithWindow(const Rect& now, const Rect& before);

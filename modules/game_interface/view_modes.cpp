@@ -124,6 +124,18 @@ void GameInterface::layMapFull() {
   }
 }
 
+void GameInterface::moveFloatingWindows(const Rect& now, const Rect& before) {
+  const Rect chat = bottomPanel().rect().united(rootPanel().find("gameBottomActionPanel").rect());
+  for (const Ref<Widget>& child : std::vector(rootPanel().children())) {
+    auto* window = dynamic_cast<MiniWindow*>(child.get());
+    if (!window) continue;
+    // In the full view one that stands below the room stays there, if the chat and its bars leave it a place.
+    const int below = isFullView() ? rectWithin(rootPanel(), *window).bottom() - before.bottom() : 0;
+    if (below > 0) window->followRoom({now.x, now.y, now.width, now.height + below}, before);
+    if (below <= 0 || window->rect().intersects(chat)) window->followRoom(now, before);
+  }
+}
+
 void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
   if (!isFullView() || isOnPhone()) return;
   Widget& chat = bottomPanel();

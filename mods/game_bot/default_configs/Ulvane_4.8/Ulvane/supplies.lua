@@ -185,13 +185,18 @@ function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] 
 function Supplies.fullStock(supply) return supply.max >= supply.min and supply.max or 2 * supply.min end
 
 -- True, or {id, amount} of an item that is short.
-function Supplies.hasEnough()
+-- Those of which he has less than the minimum.
+function Supplies.missing()
+  local missing = {}
   for key, row in pairs(filledRows()) do
-    local amount = Carried.count(tonumber(key))
-    if amount < row.min:getValue() then return {id = tonumber(key), amount = amount} end
+    local id = tonumber(key)
+    local amount = Carried.count(id)
+    if amount < row.min:getValue() then table.insert(missing, {id = id, amount = amount}) end
   end
-  return true
+  return missing
 end
+
+function Supplies.hasEnough() return Supplies.missing()[1] or true end
 hasSupplies = Supplies.hasEnough
 
 function Supplies.setAverageValues(amounts)

@@ -43,12 +43,8 @@ local function shortages()
   if conditions.softBoots.enabled and not Carried.has(SOFT_BOOTS) and not Carried.has(WORN_SOFT_BOOTS) then
     add("soft boots", "No soft boots left")
   end
-  for key, supply in pairs(Supplies.getItemsData()) do
-    local id = tonumber(key)
-    local amount = Carried.count(id)
-    if amount < supply.min then
-      add(Ulvane.itemName(id), "Not enough item: " .. id .. "(only " .. amount .. " left)")
-    end
+  for _, supply in ipairs(Supplies.missing()) do
+    add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)")
   end
   if isBelow(conditions.capacity, freecap()) then add("capacity", "Not enough capacity") end
   return found
@@ -57,27 +53,24 @@ end
 -- What has been short without a break since he went to refill, as keys.
 local unfilled = {}
 
-local function stillUnfilled(found)
-  local names, left = {}, {}
-  for _, shortage in ipairs(found) do
-    if unfilled[shortage.what] then
-      table.insert(names, shortage.what)
-      left[shortage.what] = true
-    end
-  end
-  unfilled = left
-  return names
+local function forgetFilled(found)
+  local isShort = {}
+  for _, shortage in ipairs(found) do isShort[shortage.what] = true end
+  for what in pairs(unfilled) do unfilled[what] = isShort[what] end
 end
 
 macro(1000, function()
-  if table.size(unfilled) > 0 then stillUnfilled(shortages()) end
+  if table.size(unfilled) > 0 then forgetFilled(shortages()) end
 end)
 
 local function reasonToRefill()
-  local found = shortages()
-  local names = stillUnfilled(found)
+  local found, names = shortages(), {}
+  forgetFilled(found)
+  for _, shortage in ipairs(found) do
+    if unfilled[shortage.what] then table.insert(names, shortage.what) end
+    unfilled[shortage.what] = true
+  end
   if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
-  for _, shortage in ipairs(found) do unfilled[shortage.what] = true end
 
   local mostRounds = storage.extras.huntRoutes or 0
   if mostRounds ~= 0 and supplyRetries > mostRounds then return "Round limit reached, going back on refill. " end
