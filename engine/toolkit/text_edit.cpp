@@ -265,8 +265,46 @@ bool TextEdit::typesCharacter(int key, int modifiers) {
   return types && !(modifiers & (CtrlModifier | MetaModifier | PrimaryModifier | AltModifier));
 }
 
+bool TextEdit::scrollBy(int key) {
+  const int line = looksLineHeight(), page = std::max(visibleTextSize().height - line, line);
+  const Point range = scrollRange();
+  const auto by = [this](int x, int y) {
+    setScrollOffset(scrollOffset() + Point{x, y});
+    return true;
+  };
+  switch (key) {
+    case KeyLeft:
+    case KeyNumpadLeft:
+      return by(-line, 0);
+    case KeyRight:
+    case KeyNumpadRight:
+      return by(line, 0);
+    case KeyHome:
+    case KeyNumpadHome:
+      return by(-range.x, -range.y);
+    case KeyEnd:
+    case KeyNumpadEnd:
+      return multiline_ ? by(0, range.y) : by(range.x, 0);
+    case KeyUp:
+    case KeyNumpadUp:
+      return by(0, -line);
+    case KeyDown:
+    case KeyNumpadDown:
+      return by(0, line);
+    case KeyPageUp:
+    case KeyNumpadPageUp:
+      return by(0, -page);
+    case KeyPageDown:
+    case KeyNumpadPageDown:
+      return by(0, page);
+    default:
+      return false;
+  }
+}
+
 bool TextEdit::moveBy(int key, int modifiers) {
   const bool selecting = modifiers & ShiftModifier;
+  if (!hasCursor() && !(selecting && hasSelection())) return scrollBy(key);
   const bool far = modifiers & (CtrlModifier | PrimaryModifier);
   const bool leavesSelection = hasSelection() && !selecting && !far;
   const TextLayout::Line* line = nullptr;
@@ -441,7 +479,7 @@ void TextEdit::onFocusChange(bool focused, FocusReason reason) {
 
 void TextEdit::blink() {
   if (!isVisible()) return std::exchange(blinking_, nullptr)->cancel();
-  if (!cursorVisible_ || !editable_) return;
+  if (!hasCursor()) return;
   const bool isLit = hasKeys() && !isCursorLit_;
   if (std::exchange(isCursorLit_, isLit) != isLit) repaint();
 }
@@ -476,7 +514,7 @@ void TextEdit::paintOver(Painter& painter) {
     blinking_ = cycleEvent(
         this, [this] { blink(); }, kBlinkMs);
   }
-  if (!cursorVisible_ || !editable_ || !isCursorLit_ || !isFocused() || !hasKeys()) return;
+  if (!hasCursor() || !isCursorLit_ || !isFocused() || !hasKeys()) return;
   const TextLayout& layout = textLayout();
   const Point at = textPosition() + layout.pointOf(cursorPosition());
   const Rect clip = painter.clip();

@@ -94,7 +94,10 @@ class TextEdit : public TextView {
   bool isTyping() const { return isTyping_; }
 
  private:
+  /// Whether the player can see where he is in the text. The keys that move the cursor scroll otherwise.
+  bool hasCursor() const { return cursorVisible_ && editable_; }
   bool moveBy(int key, int modifiers);
+  bool scrollBy(int key);
   void edit(int key, int modifiers);
   bool isPassed(int key, int modifiers) const;
   void moveCursor(std::size_t to, bool selecting);

@@ -136,6 +136,26 @@ TEST_F(TextEditTest, ASelectionBeyondTheEdgeGoesOn) {
   EXPECT_EQ(edit->selectedText().size(), held);
 }
 
+TEST_F(TextEditTest, WithoutACursorItsKeysScroll) {
+  edit->setMultiline(true);
+  edit->setSize({100, 100});
+  std::string lines;
+  for (int i = 0; i < 50; ++i) lines += "line\n";
+  edit->setText(lines);
+  edit->setEditable(false);
+  const int line = edit->totalTextSize().height / 51, end = edit->totalTextSize().height - 100;
+  edit->setScrollOffset({0, 20 * line});  // by the wheel
+  const struct {
+    int key, offset;
+  } steps[] = {{KeyDown, 21 * line},   {KeyPageDown, 20 * line + 100},
+               {KeyPageUp, 21 * line}, {KeyUp, 20 * line},
+               {KeyEnd, end},          {KeyHome, 0}};
+  for (const auto& step : steps) {
+    key(step.key);
+    EXPECT_EQ(edit->scrollOffset().y, step.offset) << step.key;
+  }
+}
+
 TEST_F(TextEditTest, StepsOverTheStageMarkerAsOneCharacter) {
   edit->setText(
       "a\xEF\xBF\xBD"
