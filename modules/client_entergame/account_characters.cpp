@@ -10,7 +10,8 @@ namespace qn::client_entergame {
 
 namespace {
 
-constexpr int kHttpPort = 80, kHttpsPort = 443;
+constexpr int kHttpPort = 80, kHttpsPort = 443, kProtocolPort = 7171;
+constexpr int kFirstWithService = 1281;
 constexpr double kSecondsOfDay = 86400;
 
 /// Under which names the service tells what the list shows.
@@ -60,6 +61,10 @@ AccountCharacters charactersFrom(const HttpLoginAnswer& answer) {
                     {"subStatus", toValue(left > 0 ? SubscriptionStatus::Premium : SubscriptionStatus::Free)},
                     {"premDays", roundToWhole(std::ceil(left / kSecondsOfDay))}};
   return result;
+}
+
+bool hasLoginService(const ServerEntry& server) {
+  return server.protocol >= kFirstWithService && server.port != kProtocolPort;
 }
 
 HttpLoginRequest loginServiceAt(const std::string& host, int port, bool mayBePlain) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/convert.h"
+#include "engine/modules/application.h"
 #include "engine/system/http_login.h"
 
 namespace qn::client_entergame {
@@ -18,6 +19,8 @@ DESCRIBE(AccountCharacters, characters, account, layout)
 /// The same from the answer of a login service. A character whose world is not in the answer has none.
 AccountCharacters charactersFrom(const HttpLoginAnswer& answer);
 
+/// Whether players log in to it through a login service, as in newer versions, and not by the game's own protocol.
+bool hasLoginService(const ServerEntry& server);
 /// Where a login service is, from what players write as its host: "login.example.org", or a whole address such as
 /// "https://example.org:8080/login.php". Without a port (0), that of the web. It is asked without encryption only where
 /// the address says so or the player allows it.

@@ -16,7 +16,7 @@
 namespace qn::client_entergame {
 
 namespace {
-constexpr int kFirstWithService = 1281, kProtocolPort = 7171;
+constexpr int kHighestPort = 65535;
 constexpr int kAfterRefusal = 60'000;  // before the next try to renew a session; once more of it after each
 constexpr int kLongestPause = 5 * kAfterRefusal;
 }  // namespace
@@ -47,7 +47,7 @@ void AccountEntry::registerAccount() {
   begin(form);
 }
 
-void AccountEntry::take(const LoginForm& form) {
+bool AccountEntry::take(const LoginForm& form) {
   form_ = form;
   LoginState& state = loginState();
   state.account = form.account;
@@ -56,10 +56,15 @@ void AccountEntry::take(const LoginForm& form) {
   state.host = form.host;
   state.port = form.server.port;
   state.clientVersion = form.server.protocol;
+
+  const int port = form.server.port;
+  const bool canBeServer = !form.host.empty() && port <= kHighestPort && (port > 0 || hasLoginService(form.server));
+  if (!canBeServer) fail(tr("You must enter a valid server address and port."));
+  return canBeServer;
 }
 
 void AccountEntry::begin(const LoginForm& form) {
-  take(form);
+  if (!take(form)) return;
   isTokenTried_ = false;
   refusedRenewals_ = 0;
   renewsFrom_ = 0;
@@ -102,15 +107,11 @@ void AccountEntry::dropToken() {
   loginState().authenticatorToken.clear();
 }
 
-bool AccountEntry::hasService() const {
-  return form_.server.protocol >= kFirstWithService && form_.server.port != kProtocolPort;
-}
-
-void AccountEntry::ask() { hasService() ? askService() : askServer(); }
+void AccountEntry::ask() { hasLoginService(form_.server) ? askService() : askServer(); }
 
 void AccountEntry::renewSession() {
   const bool needsPlayer = !loginState().authenticatorToken.empty();
-  if (!hasService() || needsPlayer || clockMillis() < renewsFrom_) return void(renewed());
+  if (!hasLoginService(form_.server) || needsPlayer || clockMillis() < renewsFrom_) return void(renewed());
   askService();
   isRenewal_ = true;
 }
@@ -174,7 +175,7 @@ void AccountEntry::tryHttpLogin(int version, bool mayBePlain) {
   form.server.protocol = version;
   form.server.httpLogin = mayBePlain;
   isRegistration_ = false;
-  take(form);
+  if (!take(form)) return;
   window_.hide();
   askService();
 }
@@ -205,7 +206,7 @@ void AccountEntry::askForToken() {
         [this](const std::string& token) {
           tokenDialog_ = nullptr;
           if (session().isOnline()) return fail(tr("Cannot login while already in game."));
-          if (!isRegistration_) take(window_.form());
+          if (!isRegistration_ && !take(window_.form())) return;
           window_.hide();
           isTokenTried_ = true;
           loginState().authenticatorToken = token;

@@ -45,8 +45,8 @@ class AccountEntry : public Object {
   void begin(const LoginForm& form);
   /// Whether the data of the version must be downloaded first.
   bool lacksAssets() const;
-  void take(const LoginForm& form);
-  bool hasService() const;
+  /// False when its server cannot be one, of which the player has been told.
+  bool take(const LoginForm& form);
   void ask();
   void askServer();
   void askService();

@@ -12,6 +12,7 @@
 #include "engine/toolkit/secret_text.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/client_assets/client_assets.h"
+#include "modules/client_entergame/account_characters.h"
 #include "modules/gamelib/client_versions.h"
 
 namespace qn::client_entergame {
@@ -40,17 +41,21 @@ RememberedAccount guestAt(const std::string& host, int version) {
 LoginWindow::LoginWindow() : window_(loadLayout<WindowWidget>("entergame")) {
   window_->hide();
   listVersions();
-  const auto numberOr = [](const char* key, int usual) {
-    const int number = settings().get(key, usual);
-    return number == 0 ? usual : number;
-  };
-  ServerEntry server{numberOr("port", 7171), numberOr("client-version", 860), settings().get("httpLogin", false)};
+  const ServerEntry usual;
+  ServerEntry server{settings().get("port", usual.port), settings().get("client-version", usual.protocol),
+                     settings().get("httpLogin", false)};
+  if (server.protocol == 0) server.protocol = usual.protocol;
   std::string host = settings().get("host", "");
   const auto& builtIn = Application::the().servers();
   const bool isOnlyOne = builtIn.size() == 1;
   // A server that was the only one at the last login was not the player's choice.
   if (!builtIn.empty() && (isOnlyOne || host.empty() || !settings().read<bool>("host-chosen").value_or(true)))
     std::tie(host, server) = *std::ranges::max_element(builtIn, {}, [](auto& each) { return each.second.protocol; });
+  // He may have left it out, as in a browser: a login service is found all the same.
+  if (const auto known = builtIn.find(host); server.port == 0 && known != builtIn.end())
+    server.port = known->second.port;
+  else if (server.port == 0 && !hasLoginService(server))
+    server.port = usual.port;
   part("stayLoggedBox").setChecked(settings().get("staylogged", false));
   offerServers(!isOnlyOne);
   setServer(host, server);
@@ -119,7 +124,7 @@ LoginForm LoginWindow::form() const {
 
 void LoginWindow::setServer(const std::string& host, const ServerEntry& server) {
   part("serverHostTextEdit").setText(host);
-  part("serverPortTextEdit").setText(std::to_string(server.port));
+  part("serverPortTextEdit").setText(server.port == 0 ? "" : std::to_string(server.port));
   part("httpLoginBox").setChecked(server.httpLogin);
   // One that is not installed is listed too, so that the login tells what is missing.
   auto& versions = part<ComboBox>("clientComboBox");

@@ -15,7 +15,6 @@ constexpr int kPatienceMs = 20'000;  // for the whole login
 }
 
 void ProtocolLogin::login(const std::string& host, int port, const Account& account) {
-  if (host.empty() || port == 0) return fail(tr("You must enter a valid server address and port."));
   connection_ = make<Connection>();
   connection_->setDialect(session().dialect());
   connection_->onConnect = [this, account] { introduce(account); };

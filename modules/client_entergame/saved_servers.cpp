@@ -27,7 +27,7 @@ std::string plainText(const Value& stored) {
 const Record& savedServers() { return settings().node(kServers); }
 
 int typedNumber(const Value& text) {
-  return static_cast<int>(std::clamp(toNumber(trim(text.asText())).value_or(0), 0.0, 65535.0));
+  return static_cast<int>(std::clamp(toNumber(trim(text.asText())).value_or(0), 0.0, double{INT32_MAX}));
 }
 
 std::string encryptedName(const std::string& name) { return SystemServices::the().encryptCredential(name); }

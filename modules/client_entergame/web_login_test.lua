@@ -18,6 +18,13 @@ end
 
 logIn("practice", "wrong")
 confirm("The account name or the password is wrong.")
+for id, wrong in pairs({serverHostTextEdit = "", serverPortTextEdit = "99999"}) do
+  local right = drive.find(id):getText()
+  drive.find(id):setText(wrong)
+  logIn("practice", "practice")
+  confirm("You must enter a valid server address and port.")
+  drive.find(id):setText(right)
+end
 
 -- The answer to a cancelled login is not heard.
 assert(drive.waitFor("boss"))

@@ -1,5 +1,7 @@
 -- Servers are added, chosen with their accounts and removed, and the next start knows of it.
 if not drive.restarted then drive.restartWithServices() end
+assert(drive.waitFor("serverPortTextEdit"))
+assert(drive.restarted ~= "again" or drive.find("serverPortTextEdit"):getText() == "", "the port of the web is gone")
 drive.openLogin()
 assert(drive.waitFor("boss"))
 local function text(id) return drive.find(id):getText() end
@@ -53,4 +55,10 @@ for _, case in ipairs({{"odd", "Escape", true}, {"odd", "Enter", false}, {"http:
   drive.press(case[2])
   assert((drive.find(case[1]) ~= nil) == case[3])
 end
+drive.press("Escape")
+choose("example.org")
+drive.find("clientComboBox"):setCurrentOption("1525")
+drive.find("serverPortTextEdit"):setText("")  -- that of the web
+drive.find("accountNameTextEdit"):setText("web")
+drive.click("rememberEmailBox")
 drive.restartWithServices("again")
