@@ -259,6 +259,10 @@ void Console::setTextEditText(const std::string& text) { chat().input.setText(te
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
+void Console::writeToNpcs(const std::string& begun) {
+  chat().tabs.select(chat().tabs.openNpcs());
+  chat().input.insertText(begun);
+}
 bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }
 bool Console::hasOwnChannel() const { return chat().tabs.ownChannel(); }
 

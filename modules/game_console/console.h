@@ -36,6 +36,8 @@ class Console : public Controller {
   void sendMessage(const std::string& text);
   /// Says it to the NPCs as it stands, while their tab is open.
   void sayToNpcs(const std::string& text);
+  /// Opens their tab with a line that the player has begun elsewhere.
+  void writeToNpcs(const std::string& begun);
   Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
   // Tabs are found by their names, whatever their case.

@@ -100,6 +100,12 @@ std::string DialogSide::takeInput() {
   return text;
 }
 
+void DialogSide::moveInputToChat() {
+  const Widget* input = module_.findWidget(".inputConsole");
+  auto* console = loaded<Console>();
+  if (console && input && input->hasKeys() && !input->text().empty()) console->writeToNpcs(takeInput());
+}
+
 bool DialogSide::isChatOn() {
   const auto* console = loaded<Console>();
   return console && console->isChatEnabled();

@@ -23,6 +23,8 @@ class DialogSide {
   void say(const std::string& text);
   /// What the player has typed, which is gone from the input line then.
   std::string takeInput();
+  /// What he is typing goes on in the chat: the window closes, and the rest would be said aloud.
+  void moveInputToChat();
 
   static bool isChatOn();
   void toggleChatMode();

@@ -40,6 +40,7 @@ void NpcTrade::onGameStart() {
   isLegacy_ = !session().hasFeature(Feature::GameNpcWindowRedesign);
   const auto close = [this] {
     stopEquippedImbuementsTracking();
+    dialog_->moveInputToChat();
     onCloseNpcTrade();
   };
   connect(phase(), Session::heard<event::NpcChatWindowClosed>(), close);

@@ -147,11 +147,20 @@ assert(not trade.isTrading())
 -- Going away ends a trade, and the next character finds nothing of it.
 say("trade")
 assert(drive.waitFor(trade.isTrading))
-if drive.version == 860 then drive.click(shown("ignoreCapacity")) end
+if drive.version == 860 then
+  drive.click(shown("ignoreCapacity"))
+else
+  drive.click(trade.findWidget(".inputConsole"))
+  drive.write("my secret ")
+end
 world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
 assert(drive.waitFor(function() return not trade.isTrading() end))
 
 if drive.version == 1525 then
+  say("name")  -- he has not seen the window go
+  assert(last("talkPrivately").text == "my secret name")
+  drive.pause(1000)
+
   -- Tobin takes tokens, and closing his window tells him so.
   world:moveTo("Rowan", {x = 1125, y = 1112, z = 7})
   world:give("Rowan", {id = TOKEN, count = 50})
