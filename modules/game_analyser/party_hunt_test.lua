@@ -25,6 +25,7 @@ local function choose(entry)
   drive.pause(1500)
 end
 assert(mirasDamage() == "20")
+drive.send("onShieldChange", {creature = player:getId(), shield = 10})  -- somebody is too far away to share experience
 choose("Use Leader Prices")
 assert(window:descendantById("lootType"):getText() == "Leader")
 choose("Reset Data of Current Party Session")

@@ -195,7 +195,8 @@ void QuestLog::onQuestSelect() {
   questList().refresh();  // the selected row shows both icons
   const QuestRow* quest = questList().selected<QuestRow>();
   ui().find("questName").setText(quest ? quest->name : "");
-  quest ? requestMissions() : missionList().clear();
+  missionList().clear();  // the answer may take a while
+  requestMissions();
 }
 
 void QuestLog::requestMissions() {
@@ -205,7 +206,8 @@ void QuestLog::requestMissions() {
 // Missions
 
 void QuestLog::onQuestLine(const event::QuestLine& line) {
-  if (!hasUi()) return;
+  const QuestRow* quest = hasUi() ? questList().selected<QuestRow>() : nullptr;
+  if (!quest || quest->id != line.questId) return;  // he has gone on to another
   game_.questId = line.questId;
   ListView& list = missionList();
   list.select({});

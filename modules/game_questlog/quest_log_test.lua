@@ -115,8 +115,17 @@ drive.clickText("No")
 assert(tracked() == "Greet Captain Brand.")
 
 drive.logOut()
+world:setConditions({delay = 300})
 drive.enterGame("Mira")
 assert(not drive.find("questTrackerWindow") and not drive.find("questLogWindow"))
+drive.click("questLogButton")
+drive.pause(1000)
+drive.clickText("Old Bones", quests())
+drive.pause(1000)
+assert(drive.find("checkboxShowInQuestTracker"):isEnabled())
+drive.clickText("Getting Around", quests())
+assert(not drive.find("checkboxShowInQuestTracker"):isEnabled(), "a mission of the last quest can be tracked")
+world:setConditions({})
 
 -- Another server is not asked for them.
 drive.logOut()

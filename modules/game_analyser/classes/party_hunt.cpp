@@ -15,7 +15,9 @@ constexpr int kMemberHeight = 61, kBelowMembers = 40;
 
 bool isPartyShield(Shield shield) { return shield >= Shield::Blue && shield <= Shield::YellowNoSharedExp; }
 bool isLeaderShield(Shield shield) {
-  return shield == Shield::Yellow || shield == Shield::YellowSharedExp || shield == Shield::YellowNoSharedExpBlink;
+  using enum Shield;
+  return shield == Yellow || shield == YellowSharedExp || shield == YellowNoSharedExpBlink ||
+         shield == YellowNoSharedExp;
 }
 Shield ownShield() { return session().localPlayer() ? session().localPlayer()->shield() : Shield::None; }
 
