@@ -102,6 +102,9 @@ std::string aboutTransfer(const TransferTab& tab, std::string_view key) {
   if (key == "transfer-cost-exalted-core") {
     if (!donor.isPicked()) return tr(kSelectFirst);
     if (!tab.coresNeeded()) return tr("The forge cannot transfer this tier.");
+    if (tab.coresNeeded() == 1)
+      return tr(lacksCores(tab) ? "A transfer requires one exalted core. Unfortunately you do not have one."
+                                : "Click the button on the right to spend one exalted core on the transfer.");
     return tr(lacksCores(tab) ? "A transfer requires %d exalted cores. Unfortunately you do not have the needed amount."
                               : "Click the button on the right to spend %d exalted cores on the transfer.",
               *tab.coresNeeded());
