@@ -58,7 +58,7 @@ void Hunt::heedDeath() {
   wasOn_ = false;
   ended_();
   if (!wasOn_) return;
-  const std::string words = fmt::format("The hunt has ended: you died at {}.", death.get("place").text());
+  const std::string words = fmt::format("{}you died at {}.", kHasEnded, death.get("place").text());
   set_.storage().set(kDeath, words);
   set_.warn(words);
 }
@@ -66,7 +66,7 @@ void Hunt::heedDeath() {
 void Hunt::endRoutes(const std::string& reason) {
   haveRoutesEnded_ = true;
   routesEnded_();
-  set_.warn("The hunt has ended: " + reason);
+  set_.warn(kHasEnded + reason);
 }
 
 }  // namespace qn::game_bot

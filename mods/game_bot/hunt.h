@@ -14,6 +14,9 @@ class Hunt {
  public:
   enum class Role { Leads, Fights };
 
+  /// How a message begins that tells why a hunt has ended, also one of the sets' own.
+  static constexpr const char* kHasEnded = "The hunt has ended: ";
+
   explicit Hunt(ScriptSet& set) : set_(set) {}
 
   /// In the settings, where every set finds it that he runs later.
