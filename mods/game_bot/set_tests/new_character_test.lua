@@ -107,6 +107,17 @@ drive.enterGame("Joss")
 drive.pause(1000)
 assert(hunter.run("return CaveBot.isOff() and TargetBot.isOff()"))
 assert(hunter.sets.messages()[1]:find("you died at", 1, true))
+
+-- So does one that this client has not seen.
+hunter.run("CaveBot.setOn()")
+drive.logOut()
+local elsewhere = drive.join("Joss")
+drive.world():setHealth("Joss", 0)
+elsewhere.leave()
+drive.pause(500)
+drive.enterGame("Joss")
+drive.pause(1000)
+assert(hunter.run("return CaveBot.isOff()") and hunter.sets.messages()[1]:find("you died while you were away", 1, true))
 g_session.forceLogout()
 drive.pause(1000)
 
