@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
+#include "mods/game_bot/hunt.h"
 
 namespace qn::game_bot {
 
@@ -74,9 +75,10 @@ void BotWindow::addMessage(LogLevel level, const std::string& text) {
 }
 
 void BotWindow::dropOldMessage() {
-  if (messages_->children().size() < 2) return;  // the last one may say why a hunt has ended
+  if (messages_->children().empty()) return;
   const Ref<Widget> oldest = messages_->children().front();
-  if (clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
+  const bool isForLater = messages_->children().size() == 1 && oldest->text().starts_with(Hunt::kHasEnded);
+  if (!isForLater && clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
 }
 
 /// However much a set has to say, the player can switch it off and reach its tabs.

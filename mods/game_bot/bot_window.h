@@ -24,7 +24,7 @@ class BotWindow {
   void hideStatus() { status_->hide(); }
 
   void addMessage(LogLevel level, const std::string& text);
-  /// One at a time.
+  /// One at a time. Why a hunt has ended stays, for a player who was away, until something else is said.
   void dropOldMessage();
 
   /// Shares the width among the tabs, in as few rows as their names allow.

@@ -12,8 +12,9 @@ using Kind = OwnValues::Kind;
 
 constexpr const char* kDeathsNode = "botDeaths";
 
-// In the set's storage: what he is told at his next login, and the time of the last death that the set has heeded.
-constexpr const char *kDeath = "_death", *kHeeded = "_heededDeath";
+// In the set's storage: what he is told at his next login, the time of the last death that the set has heeded, and his
+// experience when it was last stopped.
+constexpr const char *kDeath = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
 }  // namespace
 
@@ -34,6 +35,8 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     connect(owner, routesEnded_, end);
   }
   connect(owner, ended_, end);
+  if (!std::exchange(notesExperience_, true))
+    set_.call("onSetEnd", set_.function([this] { set_.storage().set(kExperience, character().values().experience); }));
 
   set_.own().keep({"storage", kDeath}, Kind::Hunt);
   if (const Value words = set_.storage().get(kDeath); words.isText()) {
@@ -52,13 +55,16 @@ void Hunt::noteDeath(const std::string& character) {
 
 void Hunt::heedDeath() {
   const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
-  set_.own().keep({"storage", kHeeded}, Kind::Hunt);
-  if (death.get("time").number() == set_.storage().get(kHeeded).number()) return;
+  for (const char* key : {kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
+  const bool isSeen = death.get("time").number() != set_.storage().get(kHeeded).number();
+  const auto experience = static_cast<double>(character().values().experience);
+  if (!isSeen && experience >= set_.storage().get(kExperience).number()) return;
   set_.storage().set(kHeeded, death.get("time"));
   wasOn_ = false;
   ended_();
   if (!wasOn_) return;
-  const std::string words = fmt::format("The hunt has ended: you died at {}.", death.get("place").text());
+  const std::string words =
+      fmt::format("{}you died {}.", kHasEnded, isSeen ? "at " + death.get("place").text() : "while you were away");
   set_.storage().set(kDeath, words);
   set_.warn(words);
 }
@@ -66,7 +72,7 @@ void Hunt::heedDeath() {
 void Hunt::endRoutes(const std::string& reason) {
   haveRoutesEnded_ = true;
   routesEnded_();
-  set_.warn("The hunt has ended: " + reason);
+  set_.warn(kHasEnded + reason);
 }
 
 }  // namespace qn::game_bot

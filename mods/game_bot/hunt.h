@@ -14,6 +14,9 @@ class Hunt {
  public:
   enum class Role { Leads, Fights };
 
+  /// How a message begins that tells why a hunt has ended, also one of the sets' own.
+  static constexpr const char* kHasEnded = "The hunt has ended: ";
+
   explicit Hunt(ScriptSet& set) : set_(set) {}
 
   /// In the settings, where every set finds it that he runs later.
@@ -23,8 +26,9 @@ class Hunt {
   void keepSwitch(OwnValues::Place record) const;
   /// Ends it with the hunt, as long as its owner is there.
   void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
-  /// Ends what was on when the character died last, also when the set did not run then. The bot's window tells of it,
-  /// and once more at the next login, unless he hunts again by then.
+  /// Ends what was on when the character died last, also when the set did not run then, or this client: he has less
+  /// experience than he had. The bot's window tells of it, and once more at the next login, unless he hunts again by
+  /// then.
   void heedDeath();
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   void endRoutes(const std::string& reason);
@@ -33,7 +37,7 @@ class Hunt {
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
-  bool haveRoutesEnded_ = false, wasOn_ = false;
+  bool haveRoutesEnded_ = false, wasOn_ = false, notesExperience_ = false;
 };
 
 }  // namespace qn::game_bot

@@ -56,8 +56,14 @@ OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().characte
 
 LiveTable OwnValues::ofAll(const Place& place) const { return set_.storage().child(kKey).child(nameOf(place)); }
 
+bool OwnValues::isKept(const Place& place) const {
+  return std::ranges::any_of(places_, [&](const Place& kept) {
+    return kept.size() <= place.size() && std::ranges::equal(kept, std::span(place).first(kept.size()));
+  });
+}
+
 void OwnValues::keep(const Place& place, Kind kind) {
-  if (std::ranges::count(places_, place) > 0) return;
+  if (isKept(place)) return;
   places_.push_back(place);
   const auto holder = holderOf(place, set_.names());
   const bool isKeptForAll = !set_.storage().child(kKey).get(nameOf(place)).isTable();

@@ -26,7 +26,7 @@ class OwnValues {
 
   explicit OwnValues(ScriptSet& set);
 
-  /// Puts this character's value there, which is his own from now on.
+  /// Puts this character's value there, which is his own from now on, with all that is in it.
   void keep(const Place& place, Kind kind = Kind::Switch);
   /// The record of a tool's settings there, with these in place of what it lacks or holds as another kind of value.
   /// All characters share it, but for the `switches`: what acts by itself once it is on.
@@ -37,6 +37,8 @@ class OwnValues {
   LiveTable ofAll(const Place& place) const;
 
  private:
+  bool isKept(const Place& place) const;
+
   ScriptSet& set_;
   const std::string character_;
   const std::vector<std::string> users_;  // of the set, before this start

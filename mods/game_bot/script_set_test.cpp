@@ -93,7 +93,13 @@ TEST_F(ScriptSetTest, ReportsMisuseAndGoesOn) {
   }
   EXPECT_EQ(bot().ui().find("messages").children().size(), 5u);
   pass(5100);
-  EXPECT_EQ(bot().ui().find("messages").children().size(), 1u);  // for a player who was away
+  EXPECT_TRUE(bot().ui().find("messages").children().empty());
+
+  // For a player who was away.
+  expectLog("The hunt has ended: he is hurt.");
+  run("warn('The hunt has ended: he is hurt.')");
+  pass(5100);
+  EXPECT_EQ(bot().ui().find("messages").children().size(), 1u);
 }
 
 TEST_F(ScriptSetTest, MacrosKeepTheirPeriodAndTheirDelay) {

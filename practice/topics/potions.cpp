@@ -21,7 +21,7 @@ class Potions : public Topic {
       const auto potion = std::ranges::find(kPotions, place.item->id(), &Potion::id);
       Player* drinker = target.creature ? target.creature->player() : nullptr;
       if (potion == std::end(kPotions) || !drinker) return false;
-      pour(player, place, *potion, *drinker);
+      if (player.health() > 0 && drinker->health() > 0) pour(player, place, *potion, *drinker);
       return true;
     });
   }

@@ -57,6 +57,23 @@ hunter.run((set == "Ulvane_4.8" and [[
 local kept = rowan:getInventoryCount(MIDDLE_POTION)
 drinks(POTION)
 assert(rowan:getInventoryCount(MIDDLE_POTION) == kept)
+
+-- His rules are those of an older client, which kept them for all characters. They still heal him, also when a new
+-- character is the first to use this one.
+if set == "Ulvane_4.8" then hunter.run("UlvaneConfigSave('heal')") end
+drive.logOut()
+local path = "/bot/" .. set .. "/storage/profile_1.json"
+local storage = json.decode(g_files.read(path))
+storage._byCharacter = nil
+g_files.write(path, json.encode(storage))
+g_settings.setNode("bot", {["Rowan_" .. drive.version] = {enabled = false, config = set}})
+for _, character in ipairs {"Mira", "Rowan"} do
+  drive.enterGame(character)
+  hunter.open(set)
+  assert(hunter.run(set == "Ulvane_4.8" and "return HealBot.isOn()" or "return storage.hpitem1.on"), character)
+  assert((hunter.run("return " .. RULE .. ".item") == STRONG_POTION) == (character == "Rowan"))
+  if character == "Mira" then drive.logOut() end
+end
 hunter.run(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
 drive.logOut()
 drive.world():keepPeace(false)
@@ -76,17 +93,36 @@ hunter.run("CaveBot.setOn()")
 drive.expectLog("The hunt has ended: you died at")
 drive.world():setHealth("Joss", 0)
 assert(drive.waitFor("deathWindow"))
+
+-- The dead do not heal themselves.
+drive.world():give("Joss", {id = POTION, count = 5})
+drive.world():setMana("Joss", player:getMaxMana())
+local function heals() return hunter.said("exura") + #drive.requests("useInventoryItemWith") end
+local healsAlive = heals()
+drive.pause(5000)
+assert(heals() == healsAlive)
 g_session.forceLogout()
 drive.pause(1000)
 drive.enterGame("Joss")
 drive.pause(1000)
 assert(hunter.run("return CaveBot.isOff() and TargetBot.isOff()"))
 assert(hunter.sets.messages()[1]:find("you died at", 1, true))
+
+-- So does one that this client has not seen.
+hunter.run("CaveBot.setOn()")
+drive.logOut()
+local elsewhere = drive.join("Joss")
+drive.world():setHealth("Joss", 0)
+elsewhere.leave()
+drive.pause(500)
+drive.enterGame("Joss")
+drive.pause(1000)
+assert(hunter.run("return CaveBot.isOff()") and hunter.sets.messages()[1]:find("you died while you were away", 1, true))
 g_session.forceLogout()
 drive.pause(1000)
 
 -- Tam knows no spell and has no potion.
-drive.expectLog("The hunt has not begun")
+drive.expectLog("The hunt has ended: the character knows no healing spell")
 local tam, run = begin("Tam")
 drive.pause(60000)
 assert(tam:getPosition().z == 7 and run("return CaveBot.isOff()"))

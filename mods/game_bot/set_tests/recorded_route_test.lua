@@ -1,4 +1,5 @@
--- A recorded route goes where the player went: down the stairs, and through the grate. It is saved as it grows.
+-- A recorded route goes where the player went: down the stairs, and through the grate, and right to where he has stopped.
+-- It is saved as it grows.
 drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, world = routes.at, drive.world()
@@ -28,18 +29,19 @@ local function record(name, from, walk)
   drive.pause(500)
   run("CaveBot.Recorder.enable()")
   walk()
-  assert(player:getPosition().z == 8)
+  local goal = player:getPosition()
+  assert(goal.z == 8)
   run("CaveBot.Recorder.disable()")
   world:moveTo("Rowan", from)
   drive.pause(500)
   drive.click(routes.selector().switch)
-  assert(drive.waitFor(function() return player:getPosition().z == 8 end, 60000), name .. "\n" .. routes.rows())
+  assert(drive.waitFor(function() return routes.isAt(goal) end, 60000), name .. "\n" .. routes.rows())
   drive.click(routes.selector().switch)
 end
 
 record("stairs", at(101, 85), function()
-  for _ = 1, 5 do
-    g_session.walk(East)
+  for _, direction in ipairs({East, East, East, East, East, West, West}) do
+    g_session.walk(direction)
     drive.pause(700)
   end
 end)

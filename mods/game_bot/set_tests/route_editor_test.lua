@@ -26,6 +26,14 @@ local function walk(direction, steps)
 end
 walk(East, 8)
 assert(routes.rows() == "goto:1098,1085,8\ngoto:1104,1085,8\ngoto:1106,1085,8,0", routes.rows())
+-- What he adds meanwhile belongs where he stands.
+walk(East, 2)
+local place = run("return CaveBot.Editor.here()")
+for _, label in ipairs({"up", "here"}) do
+  press("label")
+  routes.answer(label)
+end
+assert(routes.rows():ends("goto:" .. place .. ",0\nlabel:up\nlabel:here"), routes.rows())
 world:moveTo("Rowan", at(94, 103))
 drive.pause(100)
 g_session.use(g_world.getTile(at(94, 104)):getTopUseThing())

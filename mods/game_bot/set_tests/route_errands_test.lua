@@ -4,7 +4,7 @@ local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.l
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
 local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
 local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE, SPEAR, FROST_BLADE = 3584, 3578, 268, 3050, 3155, 3288, 3277
-local FIELD_RUNE = 3148
+local FIELD_RUNE, STRONG_POTION = 3148, 236
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
@@ -67,6 +67,9 @@ world:setMoney("Rowan", 1000000)
 assert(play("buysupplies:Sela") and not routes.window("backpack"))
 routes.openBackpack()
 assert(countIn("backpack", 268) == 20 and countIn("backpack", 237) == 4)
+-- She does not get the potions that would heal him in place of those in his rules.
+world:give("Rowan", {id = STRONG_POTION, count = 3})
+assert(play("sellall:Sela") and countIn("backpack", STRONG_POTION) == 3)
 world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 

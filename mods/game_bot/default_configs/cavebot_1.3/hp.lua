@@ -42,7 +42,7 @@ local version = g_session.getClientVersion()
 -- What heals one character may be too dear for another, or of no use to him: all of it is each one's own.
 local function settingsOf(rule)
   local place = "storage." .. rule.key
-  for field in pairs(rule.default) do keepByCharacter(place .. "." .. field, "rules") end
+  keepByCharacter(place, "rules")
   return toolSettings(place, rule.default)
 end
 

@@ -3,6 +3,15 @@
 if FirstAid then return end
 dofile("/carried.lua")
 
+-- The dead do nothing. A game that still listened to them would let them drink and eat all that they have.
+local hp = hp
+local function whileAlive(act)
+  return function(...)
+    if hp() > 0 then return act(...) end
+  end
+end
+say, use, useWith, useRune = whileAlive(say), whileAlive(use), whileAlive(useWith), whileAlive(useRune)
+
 -- A player's scripts may have variables of these names. What heals takes the functions first.
 local level, voc, mana = level, voc, mana
 
@@ -64,14 +73,23 @@ local function isForVocation(market)
   return number > 0 and math.floor(market.restrictVocation / 2 ^ (number - 1)) % 2 == 1
 end
 
+-- The potions for "health" or "mana" that he may drink.
+function FirstAid.potions(need)
+  local allowed = {}
+  for _, id in ipairs(POTIONS[need]) do
+    local market = g_world.createItem(id):getMarketData()
+    if market.requiredLevel <= level() and isForVocation(market) then table.insert(allowed, id) end
+  end
+  return allowed
+end
+
 -- For one who has none of what a rule names: the strongest potion for "health" or "mana" that he has and may drink.
 -- Where the game's files do not tell who may, it is the weakest. Those with rules of their own, by ids, are kept for them.
 function FirstAid.potionFor(need, hasRule)
   local best
-  for _, id in ipairs(POTIONS[need]) do
-    local market = g_world.createItem(id):getMarketData()
-    local isFree = not (hasRule and hasRule[id]) and FirstAid.has(id) and isForVocation(market)
-    if isFree and (not best or market.name ~= "") then best = id end
+  for _, id in ipairs(FirstAid.potions(need)) do
+    local isFree = not (hasRule and hasRule[id]) and Carried.has(id)
+    if isFree and (not best or g_world.createItem(id):getMarketData().name ~= "") then best = id end
   end
   return best
 end

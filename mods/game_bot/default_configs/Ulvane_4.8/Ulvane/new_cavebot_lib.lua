@@ -178,6 +178,11 @@ function CaveBot.NeededItems(onlyInUse)
     local isOn = profile.enabled and number == HealBotConfig.currentHealBotProfile
     for _, rule in ipairs(profile.itemTable) do add(rule.item, isOn and rule.enabled) end
   end
+  if HealBot.isOn() then  -- he drinks these when he lacks those of his rules
+    for _, need in ipairs({"health", "mana"}) do
+      for _, id in ipairs(FirstAid.potions(need)) do add(id, false) end
+    end
+  end
   for number, profile in ipairs(AttackBotConfig.AttackBot) do
     local isOn = profile.enabled and number == AttackBotConfig.currentBotProfile
     for _, rule in ipairs(profile.attackTable) do add(rule.itemId, isOn and rule.enabled) end

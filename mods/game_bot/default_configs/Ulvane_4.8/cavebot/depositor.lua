@@ -19,8 +19,7 @@ function CaveBot.ObeyControlPanel()
     if flags[flag] then
       flags[flag] = false
       if not CaveBot.gotoLabel(label) then
-        warn('CaveBot: the route has no label "' .. label .. '", so the character stays in town.')
-        CaveBot.setOff()
+        CaveBot.endHunt('the route has no label "' .. label .. '", so the character stays in town.')
       end
       return
     end

@@ -78,6 +78,10 @@ end
 local function askForNew(action)
   local list, route = CaveBot.actionList, CaveBot.routeInList()
   local place = (list:childPosition(chosenRow()) or list:childCount()) + 1
+  if place > list:childCount() then
+    CaveBot.Recorder.recordPlace()
+    place = list:childCount() + 1
+  end
   Editor.edit(action, nil, function(_, value)
     if CaveBot.routeInList() == route then return Editor.add(action, value, place) end
     CaveBot.changeOtherRoute(route, function(records)

@@ -8,7 +8,7 @@ local Recorder = {}
 CaveBot.Recorder = Recorder
 
 local isRecording = nil  -- until the first start
-local lastPos = nil
+local lastPos, isExact = nil, false  -- the last recorded point, and whether the route leads right there
 local isSaving = false
 
 -- A crash costs the last seconds only.
@@ -27,31 +27,34 @@ local function record(action, position, before, after)
 end
 
 -- Without the suffix, a goto ends up to one square short.
-local function recordExactGoto(position) record("goto", position, "", ",0") end
+local function recordGoto(position, exactly)
+  record("goto", position, "", exactly and ",0")
+  lastPos, isExact = position, exactly
+end
+
+-- Before a waypoint of the player's own: it belongs where he stands.
+function Recorder.recordPlace()
+  if isRecording and not (isExact and table.equals(lastPos, pos())) then recordGoto(pos(), true) end
+end
 
 local function isOnMap(position) return position and position.x ~= NOT_ON_MAP end
 
 local function recordStep(new, old)
   if not new or not old then return end
-  if not lastPos then
-    record("goto", old)
-    lastPos = old
-  end
+  if not lastPos then recordGoto(old) end
   if new.z ~= old.z or getDistanceBetween(new, old) > 1 then
-    recordExactGoto(_passageBeside(old))
-    lastPos = new
+    recordGoto(_passageBeside(old), true)
+    lastPos, isExact = new, false
   elseif getDistanceBetween(new, lastPos) > WAYPOINT_SPACING then
-    record("goto", new)
-    lastPos = new
+    recordGoto(new)
   end
 end
 
 -- Things are used from where the player stood.
 local function recordUseOf(action, position, before)
   if not isOnMap(position) then return end
-  recordExactGoto(pos())
+  recordGoto(pos(), true)
   record(action, position, before)
-  lastPos = pos()
 end
 
 local function recordUse(position) recordUseOf("use", position) end
@@ -80,6 +83,7 @@ function Recorder.enable()
 end
 
 function Recorder.disable()
+  if lastPos and not table.equals(lastPos, pos()) then Recorder.recordPlace() end
   if isRecording then isRecording = false end
   CaveBot.Editor.ui.autoRecording:setOn(false)
   CaveBot.save()

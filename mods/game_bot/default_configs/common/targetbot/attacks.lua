@@ -1,6 +1,6 @@
 -- The attack on the chosen monster, and the timers that space all of the set's spells and item uses.
 
-local say, mana, ping, pos = say, mana, ping, pos  -- as in first_aid.lua
+local say, hp, mana, ping, pos = say, hp, mana, ping, pos  -- as in first_aid.lua
 
 local Creature = TargetBot.Creature
 local number = Creature.number
@@ -46,7 +46,7 @@ function TargetBot.sayAttackSpell(words, wait)
 end
 
 local function usePaced(timer, id, subType, target, wait)
-  if last[timer] + wait >= now then return false end
+  if last[timer] + wait >= now or hp() == 0 then return false end
   local version, kind = g_session.getClientVersion(), g_world.createItem(id)
   local isFluid = kind and kind:isFluidContainer()
   if not isFluid then subType = version >= SUBTYPE_ZERO_FROM and 0 or 1 end
