@@ -57,8 +57,8 @@ void Hunt::heedDeath() {
   const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
   for (const char* key : {kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
   const bool isSeen = death.get("time").number() != set_.storage().get(kHeeded).number();
-  const auto experience = static_cast<double>(character().values().experience);
-  if (!isSeen && experience >= set_.storage().get(kExperience).number()) return;
+  const auto experience = static_cast<double>(character().values().experience);  // 0: not told yet
+  if (!isSeen && (experience == 0 || experience >= set_.storage().get(kExperience).number())) return;
   set_.storage().set(kHeeded, death.get("time"));
   wasOn_ = false;
   ended_();
