@@ -9,7 +9,8 @@
 namespace qn {
 
 namespace {
-constexpr std::int64_t kAhead = 1'000'000;  // the clock starts here, so that a time of 0 means "long ago"
+/// The clock starts a day ahead, so that a time of 0 means "long ago" to whoever waits for minutes or hours.
+constexpr std::int64_t kAhead = 24 * 3600 * 1'000'000LL;
 std::int64_t turnStart = 0;
 
 int holders = 0;
@@ -27,7 +28,7 @@ bool toLocalTime(std::time_t time, std::tm& fields) {
 std::int64_t realMicros() {
   using namespace std::chrono;
   static const auto start = steady_clock::now();
-  return kAhead + 1000 + duration_cast<microseconds>(steady_clock::now() - start).count();
+  return kAhead + duration_cast<microseconds>(steady_clock::now() - start).count();
 }
 
 std::int64_t freshMicros() { return holders ? heldAt : realMicros() + skipped; }

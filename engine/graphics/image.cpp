@@ -48,6 +48,7 @@ struct Cache {
   std::unordered_set<const Image*> large;     // of files, with a texture or its pixels
   std::unordered_set<const Image*> suspects;  // those of them that were not drawn lately
   std::unordered_set<std::string> missing;    // reported already
+  std::unordered_set<std::string> changing;   // paths in the folder for writing, where scripts and players change them
 };
 
 Cache& cache() {
@@ -135,10 +136,12 @@ Ref<Image> Image::load(std::string_view path) {
   image->fromFile_ = true;
   cache().byPath[file] = image.get();
   if (isVeryLarge(*size)) cache().large.insert(image.get());
-  if (size->width <= kSmall && size->height <= kSmall)
-    cache().kept.push_back(image);
-  else
+  const bool mayChange = Files::the().written().exists(file);
+  if (mayChange) cache().changing.insert(file);
+  if (size->width > kSmall || size->height > kSmall)
     cache().unpacking[image.get()] = unpackBeside(file, *size);
+  else if (!mayChange)
+    cache().kept.push_back(image);
   return image;
 }
 
@@ -160,7 +163,8 @@ Image::~Image() {
   cache().large.erase(this);
   cache().suspects.erase(this);
   Atlas::shared().remove(region_);
-  if (fromFile_) cache().byPath.erase(path_);
+  if (const auto known = cache().byPath.find(path_); known != cache().byPath.end() && known->second == this)
+    cache().byPath.erase(known);
 }
 
 const Region& Image::region() const {
@@ -206,6 +210,11 @@ void Image::loseTextures() {
     image->region_ = {};
     image->loaded_ = !image->fromFile_;
   }
+}
+
+void lookForImagesAgain() {
+  cache().missing.clear();
+  for (const std::string& path : std::exchange(cache().changing, {})) cache().byPath.erase(path);
 }
 
 bool suspectLargeImages() {

@@ -1,9 +1,11 @@
 #include "engine/script/lua_values.h"
 
 #include <cmath>
+#include <set>
 
 #include "engine/base/record_keys.h"
 #include "engine/script/lua_internal.h"
+#include "engine/script/passed_over.h"
 #include "engine/script/recursion_guard.h"
 
 namespace qn::lua {
@@ -140,14 +142,42 @@ void pushCallable(lua_State* L, Callable* callable) {
   lua_remove(L, -2);
 }
 
+std::set<std::string>& passedOver() {
+  static auto* folders = new std::set<std::string>;
+  return *folders;
+}
+
+bool isPassedOver(std::string_view place) {
+  return std::ranges::any_of(passedOver(), [&](const std::string& folder) { return place.starts_with(folder); });
+}
+
+/// The message of an error, with the place that helps whoever has written the script.
+std::string withCallerPlace(lua_State* L, std::string message) {
+  const std::size_t end = isPassedOver(message) ? message.find(": ") : message.npos;
+  return end == message.npos ? message : callerPlace(L) + message.substr(end);
+}
+
 int addPlace(lua_State* L) {
-  if (lua_type(L, 1) == LUA_TSTRING) luaL_traceback(L, L, lua_tostring(L, 1), 1);
+  if (lua_type(L, 1) == LUA_TSTRING) luaL_traceback(L, L, withCallerPlace(L, lua_tostring(L, 1)).c_str(), 1);
   return 1;
 }
 
 }  // namespace
 
 lua_State* running() { return runningState; }
+
+std::string callerPlace(lua_State* L) {
+  std::string innermost;
+  lua_Debug frame{};
+  for (int level = 0; lua_getstack(L, level, &frame); ++level) {
+    lua_getinfo(L, "Sl", &frame);
+    if (frame.currentline <= 0) continue;
+    const std::string place = std::string(frame.short_src) + ":" + std::to_string(frame.currentline);
+    if (!isPassedOver(place)) return place;
+    if (innermost.empty()) innermost = place;
+  }
+  return innermost.empty() ? "lua" : innermost;
+}
 
 CoroutineScope::CoroutineScope(lua_State* L) : before_(std::exchange(runningState, L)) {}
 CoroutineScope::~CoroutineScope() { runningState = before_; }
@@ -258,3 +288,5 @@ void call(lua_State* L, int arguments, int results) {
 }
 
 }  // namespace qn::lua
+
+void qn::passOver(const std::string& folder) { lua::passedOver().insert(folder); }

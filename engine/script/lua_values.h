@@ -22,6 +22,9 @@ Class* readClass(lua_State* L, int index);
 /// Calls what lies on the stack below its arguments; throws the error with the place where it happened.
 void call(lua_State* L, int arguments, int results);
 
+/// ScriptHost::callerPlace.
+std::string callerPlace(lua_State* L);
+
 /// The coroutine whose call into C++ is running, else the main one. Whatever C++ runs meanwhile must run on it: the
 /// interpreter does not survive an error in one coroutine after a call on another.
 lua_State* running();
@@ -48,8 +51,9 @@ int guarded(lua_State* L, F&& code) {
     return code();
   } catch (const std::exception& failure) {
     luaL_where(L, 1);
+    const bool hasPlace = std::string_view(failure.what()).starts_with(lua_tostring(L, -1));
     lua_pushstring(L, failure.what());
-    lua_concat(L, 2);
+    if (!hasPlace) lua_concat(L, 2);
   }
   return lua_error(L);
 }

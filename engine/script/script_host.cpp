@@ -242,15 +242,7 @@ std::string ScriptHost::stackTrace() {
   return trace;
 }
 
-std::string ScriptHost::callerPlace() {
-  lua_State* L = lua::running();
-  lua_Debug place{};
-  for (int level = 0; lua_getstack(L, level, &place); ++level) {
-    lua_getinfo(L, "Sl", &place);
-    if (place.currentline > 0) return std::string(place.short_src) + ":" + std::to_string(place.currentline);
-  }
-  return "lua";
-}
+std::string ScriptHost::callerPlace() { return lua::callerPlace(lua::running()); }
 
 int ScriptHost::memoryInKilobytes() { return lua_gc(state_, LUA_GCCOUNT, 0); }
 

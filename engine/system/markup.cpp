@@ -158,7 +158,11 @@ const MarkupNode* MarkupNode::property(std::string_view name) const {
   return found == children.end() ? nullptr : &*found;
 }
 
-MarkupNode parseMarkup(std::string_view text) { return Parser(text).parse(); }
+MarkupNode parseMarkup(std::string_view text) {
+  constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";  // some editors begin every file with it
+  if (text.starts_with(kUtf8Mark)) return Parser(fromUtf8(text.substr(kUtf8Mark.size()))).parse();
+  return Parser(text).parse();
+}
 
 std::string writeMarkup(const MarkupNode& root) {
   std::string out;

@@ -28,6 +28,9 @@ TEST(Markup, ReadsLinesByTheirIndentation) {
       {"A\n  @onClick: |\n    if x then\n      # y\n\n    end\n  # no content\n\n  b: 1",
        "A[@onClick(if x then\n  # y\n\nend) b(1)]"},
       {"a: |+\n  x\n\n\nb: |-\n  x\n\nc: |", "a(x\n\n\n) b(x) c()"},
+      {"\xEF\xBB\xBF"
+       "A\n  b: \u00E9",
+       "A[b(\xE9)]"},
       {"a: |x|\nb: \"quoted\"", "a(|x|) b(\"quoted\")"},
   };
   for (auto [text, expected] : cases) EXPECT_EQ(shape(parseMarkup(text)), expected) << text;

@@ -15,6 +15,14 @@ namespace qn {
 namespace {
 /// Geometry handlers may request another layout pass; beyond this many it goes on in the next frame.
 constexpr int kMostPasses = 10;
+
+/// What a script makes has the class of its code in the field `madeBy`, by which a script set finds its widgets.
+Ref<Widget> madeByScript(Ref<Widget> widget) {
+  const Object* code = CodeOwnerScope::code();
+  if (widget && code) widget->setField("madeBy", code->classOf().name().text());
+  return widget;
+}
+
 }  // namespace
 
 Widget& root() {
@@ -32,16 +40,18 @@ Class& Interface::type() {
       Class::of<Interface>("Interface", Object::type())
           .nameSpace()
           // Making widgets
-          .operation("createWidget",
-                     [](Interface&, std::string_view style, Widget* parent) { return Widget::create(style, parent); })
+          .operation("createWidget", [](Interface&, std::string_view style,
+                                        Widget* parent) { return madeByScript(Widget::create(style, parent)); })
           .operation("importStyle",
                      [](Interface&, std::string_view path) { return LayoutLoader::the().importStyle(path); })
           .operation("loadLayout", [](Interface&, std::string_view path,
-                                      Widget* parent) { return LayoutLoader::the().load(path, parent); })
+                                      Widget* parent) { return madeByScript(LayoutLoader::the().load(path, parent)); })
           .operation("displayLayout",
-                     [](Interface&, std::string_view path) { return LayoutLoader::the().display(path); })
-          .operation("loadLayoutText", [](Interface&, std::string_view text,
-                                          Widget* parent) { return LayoutLoader::the().loadText(text, parent); })
+                     [](Interface&, std::string_view path) { return madeByScript(LayoutLoader::the().display(path)); })
+          .operation("loadLayoutText",
+                     [](Interface&, std::string_view text, Widget* parent) {
+                       return madeByScript(LayoutLoader::the().loadText(text, parent));
+                     })
           .operation("styleClass",
                      [](Interface&, std::string_view style) { return LayoutLoader::the().styleClass(style); })
           .operation("isClassRegistered",

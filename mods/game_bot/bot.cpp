@@ -4,6 +4,7 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
+#include "engine/graphics/idle_images.h"
 #include "engine/modules/application.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/script/script_host.h"
@@ -39,14 +40,10 @@ constexpr std::int64_t kFirstMomentsMs = 10'000;
 constexpr std::size_t kMostErrorsKnown = 1000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
                                        "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
-/// Where a set's windows and icons may stand, besides the root: the player moves them from column to column.
-constexpr const char* kPlacesOfWidgets[] = {"gameMapPanel", "gameLeftPanel", "gameLeftExtraPanel", "gameRightPanel",
-                                            "gameRightExtraPanel"};
 
-void destroyMarkedChildren(Widget* parent) {
-  if (!parent) return;
-  for (const Ref<Widget>& child : std::vector(parent->children()))
-    if (ScriptSet::isMarked(*child)) child->destroy();
+void destroyMarkedIn(const Widget& parent) {
+  for (const Ref<Widget>& child : std::vector(parent.children()))
+    ScriptSet::isMarked(*child) ? child->destroy() : destroyMarkedIn(*child);
 }
 
 bool isLoggingOut() { return session().call("isLoggingOut").isTrue(); }
@@ -66,11 +63,9 @@ void clearMarks() {
 void clearScreen() {
   clearMarks();
   resetWindowTitle();
-  destroyMarkedChildren(&root());
+  destroyMarkedIn(root());
   auto* screen = loaded<GameInterface>();
   if (!screen || !screen->hasUi()) return;
-  destroyMarkedChildren(&screen->rootPanel());
-  for (const char* id : kPlacesOfWidgets) destroyMarkedChildren(screen->rootPanel().descendantById(id));
   if (auto* map = dynamic_cast<MapView*>(screen->rootPanel().descendantById("gameMapPanel"))) map->showOnlyFloor({});
 }
 
@@ -309,6 +304,7 @@ void Bot::start(const std::string& name) {
   if (updated_.insert(name).second) updateSet(folder() + "/default_configs", name);
   Ref<ScriptSet> set;
   loggedErrors_.clear();
+  lookForImagesAgain();
   startMark_.emplace(name);
   isSetLeaving_ = false;
   scheduleNamed(

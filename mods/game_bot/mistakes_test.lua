@@ -14,12 +14,13 @@ local function press(text)
   drive.click(button)
 end
 local function switch() drive.click(sets.part("enableButton")) end
+local BROKEN = "function macro() nothing() end"
 local LEFT_OUT = "The last start failed, so the scripts that you typed in the game were left out."
 for name, editor in pairs({["cavebot_1.3"] = "Ingame macro editor", ["Ulvane_4.8"] = "Ingame script editor"}) do
   sets.start(name)
   drive.expectLog("attempt to call")
   press(editor)
-  drive.write("macro = nil")
+  drive.write(BROKEN)
   drive.clickText("Ok")
   drive.pause(300)
   assert(sets.status():find("^Error:"), sets.status())
@@ -28,7 +29,7 @@ for name, editor in pairs({["cavebot_1.3"] = "Ingame macro editor", ["Ulvane_4.8
   switch()
   assert(not sets.status() and sets.messages()[1]:find(LEFT_OUT, 1, true), sets.status())
   press(editor)
-  assert(rootWidget:getFocusedChild().text:getText() == "macro = nil")
+  assert(rootWidget:getFocusedChild().text:getText() == BROKEN)
   drive.press("Ctrl+A")
   drive.write("typed = true")
   drive.clickText("Ok")
@@ -63,8 +64,9 @@ assert(not sets.part("enableButton"):isOn())
 -- Each mistake is shown with its place.
 for _, case in ipairs({
   {"HTTP.get('http://127.0.0.1:1/x', function() nothing() end)", "main.lua:1: attempt to call global 'nothing'"},
+  {"hotkey('F5', 'Heal', heal)", "main.lua:1: Invalid callback for hotkey: nil"},
   {"schedule(100, say('hi'))", "main.lua:1: expected a function, got nothing"},
-  {"setupUI('Panel\\n  heigth: 20')", '2: there is no "heigth"'},
+  {"setupUI('Panel\\n  heigth: 20')", 'main.lua:1: layout:2: there is no "heigth"'},
   {"setupUI('Panel\\n\\theight: 20')", "2: a tab does not indent a line"},
   {"storage.a = {b = {player}}", "storage.a.b.1: JSON cannot carry an object"},
   {"playSound('missing.wav')", "There is no sound missing.wav"},

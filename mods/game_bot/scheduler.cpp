@@ -89,7 +89,7 @@ Macro& Scheduler::addMacro(std::int64_t timeout, const std::string& name, const 
   macro->timeout = std::max(timeout, kShortestTimeout);
   macro->lastExecution += randomNumber(0, kLongestOffset);
   macro->hotkey = canonicalKeyCombo(keys);
-  if (macro->hotkey.empty() && !keys.empty()) set_.error("Invalid hotkey keys " + keys);
+  if (macro->hotkey.empty() && !keys.empty()) set_.misuse("Invalid hotkey keys " + keys);
   macro->enabled = name.empty();
   set_.names().child("_macros").append(Value(macro.get()));
   macros_.push_back(macro);
@@ -107,7 +107,7 @@ Hotkey* Scheduler::addHotkey(const std::string& given, const std::string& name, 
                              bool single) {
   const std::string keys = canonicalKeyCombo(given);
   if (keys.empty() || hotkeyOf(keys)) {
-    set_.error(keys.empty() ? "Invalid hotkey keys " + name : "Duplicated hotkey: " + keys);
+    set_.misuse(keys.empty() ? "Invalid hotkey keys " + name : "Duplicated hotkey: " + keys);
     return nullptr;
   }
   const auto hotkey = make<Hotkey>(set_, name, std::move(body));
@@ -122,13 +122,16 @@ void Scheduler::schedule(std::int64_t ms, const Value& callback) {
   const std::int64_t due = clockMillis() + bounded(ms);
   std::size_t before = scheduled_.length();
   while (before > 0 && dueTimeOf(scheduled_.get(before)) > due) --before;
-  Record call{{"execution", due}, {"callback", callback}};
-  if (!callback.isCallable()) call.set("place", ScriptHost::the().callerPlace());
+  Record call{{"execution", due}};
+  if (callback.isCallable())
+    call.set("callback", set_.withPanel(callback.callable()));
+  else
+    call = {{"execution", due}, {"callback", callback}, {"place", ScriptHost::the().callerPlace()}};
   scheduled_.insert(before + 1, call);
 }
 
 void Scheduler::delay(std::int64_t ms) {
-  if (!current_) return set_.error("Invalid usage of delay function, it should be used inside callbacks");
+  if (!current_) return set_.misuse("Invalid usage of delay function, it should be used inside callbacks");
   current_->delay = set_.now() + bounded(ms);
 }
 

@@ -1,6 +1,7 @@
 #include "mods/game_bot/script_set.h"
 
 #include "engine/base/clock.h"
+#include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
@@ -34,6 +35,24 @@ void setEntry(const Value& shared, const Value& name, const Value& value) {
   shared.isTable() ? LiveTable(shared).set(name, value) : shared.object()->setField(Name(name.text()), value);
 }
 
+/// Sets `panel` for its lifetime.
+class PanelScope {
+ public:
+  PanelScope(ScriptSet& set, const Value& panel) : set_(&set), before_(set.names().get(kPanel)) {
+    set.names().set(kPanel, panel);
+  }
+  ~PanelScope() {
+    if (!set_->isDestroyed()) set_->names().set(kPanel, before_);
+  }
+  PanelScope(const PanelScope&) = delete;
+  PanelScope& operator=(const PanelScope&) = delete;
+
+ private:
+  static inline const Value kPanel{"panel"};
+  Ref<ScriptSet> set_;
+  Value before_;
+};
+
 std::string extensionOf(const std::string& name) { return toLower(split(name, '.').back()); }
 
 }  // namespace
@@ -60,7 +79,10 @@ Class& ScriptSet::type() {
 
 ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& tabs, Host host)
     : folder_(setFolder(name)),
+      copiedFiles_(copiedFiles(name)),
       names_(LiveTable()),
+      ownNames_(
+          ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua", {"sandbox"}, {&names_->asValue(), 1})),
       storage_(storage),
       tabs_(&tabs),
       host_(std::move(host)),
@@ -68,7 +90,7 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       relay_(std::make_unique<EventRelay>(*this)),
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
-  setField("layoutNames", names().asValue());  // the "@" and "!" code of its layouts runs in the sandbox too
+  setField("layoutNames", ownNames_->asValue());  // for the "@" and "!" code of its layouts
 }
 
 ScriptSet::~ScriptSet() = default;
@@ -136,10 +158,13 @@ void ScriptSet::noteShared() {
       shared_.emplace_back(library, entriesOf(library));
   for (const auto& [name, value] : names().pairs())
     if (value.isObject()) shared_.emplace_back(value, entriesOf(value));
+  for (const ModuleLoader::Entry& entry : ModuleLoader::the().modules())
+    if (const Value module = ModuleLoader::the().find(entry.name); module.isObject())
+      shared_.emplace_back(module, entriesOf(module));
 }
 
-/// All sets and the client share the libraries, where a text also finds its methods, the player and the services. A
-/// function that this set has put there would fail in the next one, since the names that it uses are gone.
+/// All sets and the client share the libraries, where a text also finds its methods, the player, the services and the
+/// modules. A function that this set has put there would fail in the next one, since the names that it uses are gone.
 void ScriptSet::restoreShared() const {
   for (const auto& [shared, entries] : shared_) {
     for (const auto& [name, value] : entriesOf(shared)) setEntry(shared, name, {});
@@ -157,8 +182,10 @@ void ScriptSet::destroy() {
   relay_->end();
   for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
   // Its names hold its widgets, whose styles hold the names: neither would ever be freed.
-  for (const auto& [name, value] : names().pairs()) names().set(name, {});
+  for (const LiveTable& table : {*names_, *ownNames_})
+    for (const auto& [name, value] : table.pairs()) table.set(name, {});
   names_.reset();
+  ownNames_.reset();
   storage_.reset();
   shared_.clear();
 }
@@ -195,11 +222,16 @@ Ref<Callable> ScriptSet::functionNamed(std::string_view name) const {
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source) const {
+  if (!ownNames_) throw stoppedError();
+  return compile(text, source, *ownNames_);
+}
+
+Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source, const LiveTable& names) const {
   constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";  // some editors begin every file with it
   if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
   const bool isPlain = std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
   const std::string code = isPlain ? std::string(text) : fromUtf8(mixedToUtf8(text));
-  const auto compiled = ScriptHost::the().compile(code, source, {}, names().asValue());
+  const auto compiled = ScriptHost::the().compile(code, source, {}, names.asValue());
   if (!compiled.function) throw std::runtime_error(compiled.error);
   return compiled.function;
 }
@@ -207,11 +239,28 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 void ScriptSet::runFile(const std::string& path, const std::string& source) const {
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
+  const bool isCopied = copiedFiles_.find(" " + path.substr(folder_.size() + 1) + "\n") != copiedFiles_.npos;
   try {
-    compile(*text, source)->call({});
+    (isCopied ? compile(*text, source, names()) : compile(*text, source))->call({});
   } catch (const std::exception& failure) {
     throw std::runtime_error(scriptMessage(failure));
   }
+}
+
+Ref<Callable> ScriptSet::withPanel(Ref<Callable> body) {
+  // The panel may hold the widget that holds this function.
+  const Weak<Object> panel(names().get("panel").object());
+  return toCallable([set = Weak<ScriptSet>(this), panel, body](Arguments arguments) {
+           if (!set) return body->call(arguments);
+           const PanelScope scope(*set.get(), panel.get());
+           return body->call(arguments);
+         })
+      .callable();
+}
+
+void ScriptSet::misuse(const std::string& text) const {
+  const std::string place = ScriptHost::the().callerPlace();
+  error(place == "lua" ? text : place + ": " + text);
 }
 
 // Work
@@ -238,11 +287,12 @@ Widget& ScriptSet::addWidget(std::string_view style, const std::string& id, cons
   const Ref<Widget> widget = Widget::createNeeded(style, &panel(parent));
   if (!id.empty()) widget->setId(id);
   widget->setText(text);
-  return *widget;
+  return mark(*widget);
 }
 
 Widget& ScriptSet::setupUi(std::string_view layout, Widget* parent) {
-  const Ref<Widget> top = LayoutLoader::the().loadText(layout, &panel(parent));
+  const Ref<Widget> top =
+      LayoutLoader::the().loadText(layout, &panel(parent), ScriptHost::the().callerPlace() + ": layout");
   if (!top) throw std::runtime_error(Widget::failure());
   return mark(*top);
 }
@@ -253,8 +303,8 @@ Widget& ScriptSet::mark(Widget& widget) {
 }
 
 bool ScriptSet::isMarked(const Widget& widget) {
-  static const Name kMark("botWidget");
-  return widget.field(kMark).isTrue();
+  static const Name kMark("botWidget"), kMaker("madeBy");
+  return widget.field(kMark).isTrue() || widget.field(kMaker).text() == type().name().text();
 }
 
 }  // namespace qn::game_bot

@@ -57,7 +57,7 @@ class ScriptSet : public Object {
 
   // The sandbox
 
-  /// The global names of its scripts.
+  /// The global names of its scripts. The player's own code has a table in front of it: see functions/own_names.lua.
   const LiveTable& names() const;
   /// A C++ function for scripts, with the conversions that its signature asks for; one that takes `Arguments` gets them
   /// as they are.
@@ -80,9 +80,11 @@ class ScriptSet : public Object {
     const Value values[] = {toValue(arguments)..., Value()};
     return functionNamed(name)->call({values, sizeof...(A)});
   }
-  /// A text as a function whose global names are the sandbox's. Throws when it does not compile.
+  /// A text as a function of the player's own code. Throws when it does not compile.
   Ref<Callable> compile(std::string_view text, const std::string& source) const;
   void runFile(const std::string& path, const std::string& source) const;
+  /// The function with `panel` as it is now, whenever it runs. What it changes there lasts for that run.
+  Ref<Callable> withPanel(Ref<Callable> body);
 
   /// What is kept from load to load. Scripts may put another table in its place, so ask at each use.
   LiveTable storage() const;
@@ -100,6 +102,8 @@ class ScriptSet : public Object {
   void info(const std::string& text) const { host_.message(LogLevel::Info, text); }
   void warn(const std::string& text) const { host_.message(LogLevel::Warning, text); }
   void error(const std::string& text) const { host_.message(LogLevel::Error, text); }
+  /// An error in the call that a script is making, with its place.
+  void misuse(const std::string& text) const;
   const Host& host() const { return host_; }
 
   // Work
@@ -133,6 +137,7 @@ class ScriptSet : public Object {
  private:
   class Function;
 
+  Ref<Callable> compile(std::string_view text, const std::string& source, const LiveTable& names) const;
   Value keep(const Value& function);
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
@@ -140,8 +145,8 @@ class ScriptSet : public Object {
   void noteShared();
   void restoreShared() const;
 
-  std::string folder_;
-  std::optional<LiveTable> names_, storage_;  // until it is destroyed
+  std::string folder_, copiedFiles_;
+  std::optional<LiveTable> names_, ownNames_, storage_;  // until it is destroyed
   Ref<TabBar> tabs_;
   Host host_;
   std::unique_ptr<Scheduler> scheduler_;

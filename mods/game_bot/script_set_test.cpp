@@ -2,6 +2,8 @@
 
 #include <thread>
 
+#include "engine/graphics/image.h"
+#include "engine/graphics/png.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/system/data.h"
 #include "engine/system/http.h"
@@ -47,6 +49,40 @@ TEST_F(ScriptSetTest, LoadsItsFilesInOrderAndEachBeginsOnTheMainTab) {
   EXPECT_TRUE(ScriptHost::the().global("order").isNone());
 }
 
+TEST_F(ScriptSetTest, HisOwnValuesLeaveTheCopiedToolsTheirFunctions) {
+  files.write("/bot/test/copied_files.txt", "0 tool.lua\n");
+  files.write("/bot/test/tool.lua", "function tool() return type(hp()) .. type(target) .. lvl() .. type(time) end");
+  ASSERT_TRUE(startSet(R"(
+    function target() end
+    function lvl() return "mine" end
+    hp, target, time, count = 100, nil, "long", 5)"));
+  pass(20);
+  EXPECT_EQ(text("hp .. tostring(target) .. time .. count"), "100nillong5");
+  EXPECT_EQ(text("tool()"), "numbernilminenumber");
+}
+
+TEST_F(ScriptSetTest, WhatIsAddedLaterStandsOnTheTabOfItsScript) {
+  ASSERT_TRUE(startSet(R"(
+    setDefaultTab("Mine")
+    function add() UI.Label("later") setDefaultTab("Other") end
+    button = UI.Button("Add", add)
+    onTalk(add)
+    schedule(10, add)
+    macro(50, function(m) add() m.setOff() end))"));
+  run("button:click()");
+  talk("now");
+  pass(200);
+  EXPECT_EQ(text("#addTab('Mine'):getChildren()"), "5");
+  EXPECT_EQ(text("panel == mainTab"), "true");
+}
+
+TEST_F(ScriptSetTest, TextsFromOutsideHaveTheGamesLetters) {
+  files.write("/friends.txt", "\xEF\xBB\xBFJo\u00E3o");
+  files.write("/picture", "\x89\u00E3");
+  ASSERT_TRUE(startSet(""));
+  EXPECT_EQ(text("g_files.read('/friends.txt') .. g_files:read('/picture')"), "Jo\xE3o\x89\u00E3");
+}
+
 TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
   const std::pair<const char*, const char*> cases[] = {
       {"macro(0, print)", "main.lua:1: Invalid timeout for macro: 0"},
@@ -57,6 +93,8 @@ TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
       {"importStyle('../other/a.qnui')", "lies outside /bot/test"},
       {"dofile('../other/main.lua')", "lies outside /bot/test"},
       {"load('x = = 1')", "unexpected symbol"},
+      {"UI.Label({})", "/bot/test/main.lua:1: expected a text"},
+      {"UI.LabelAndTextEdit('Name')", "/bot/test/main.lua:1: attempt to index"},
       {"x = {} x.x = x keepByCharacter('x')", "a table is nested too deeply"},
   };
   for (const auto& [script, reason] : cases) {
@@ -217,26 +255,43 @@ TEST_F(ScriptSetTest, LeavesNothingBehindAlsoWhenItReloadsItself) {
     end
     leave()
     window = UI.createWindow("MainWindow")
+    label = g_widgets.createWidget("Label", modules.game_interface.getRightPanel())
     function again() reload() leave() end)";
   ASSERT_TRUE(startSet(script));
-  const Weak<Object> window = run("return window").object();
+  const Weak<Object> window = run("return window").object(), label = run("return label").object();
   run("again()");
   pass(20);
   talk("once");
   EXPECT_EQ(runScript("return modules.game_bot.count").whole(), 1);
-  EXPECT_FALSE(window);
+  EXPECT_FALSE(window || label);
 }
 
 TEST_F(ScriptSetTest, WhatItChangesInTheClientEndsWithIt) {
   ASSERT_TRUE(startSet(R"(
     function table.concat() return mine end
     function string.mine(text) return text .. '!' end
-    function player.getHealth() return mine end)"));
+    function player.getHealth() return mine end
+    function modules.client_textedit.edit() return mine end)"));
   run("reload()");
   pass(20);
   EXPECT_EQ(text("('a'):mine() .. tostring(player:getHealth())"), "a!nil");
   ASSERT_TRUE(startSet(""));
   EXPECT_EQ(text("table.concat({1, 2}) .. tostring(string.mine) .. type(player:getHealth())"), "12nilnumber");
+  EXPECT_EQ(text("type(modules.client_textedit.edit('a'))"), "userdata");
+}
+
+TEST_F(ScriptSetTest, APictureThatHeHasPaintedAnewIsShownAfterAReload) {
+  const auto paint = [&](Size size) {
+    const std::size_t bytes = static_cast<std::size_t>(size.width * size.height) * 4;
+    files.write("/bot/test/logo.png", writePng({size, std::vector<std::uint8_t>(bytes)}));
+  };
+  const std::string script = "label = UI.Label('') label:setImageSource(configDir .. '/logo')";
+  paint({8, 8});
+  ASSERT_TRUE(startSet(script));
+  EXPECT_EQ(Image::load("/bot/test/logo")->size(), Size(8, 8));
+  paint({9, 9});
+  ASSERT_TRUE(startSet(script));
+  EXPECT_EQ(Image::load("/bot/test/logo")->size(), Size(9, 9));
 }
 
 TEST_F(ScriptSetTest, AStoppedSetIsFreed) {

@@ -195,6 +195,10 @@ void updateSet(const std::string& shipped, const std::string& name) {
   own.removeFolder(kUnfinished);
 }
 
+std::string copiedFiles(const std::string& name) {
+  return Files::the().read(setFolder(name) + "/" + kNote).value_or("");
+}
+
 std::optional<std::string> packSet(const std::string& name) {
   const std::string folder = setFolder(name);
   if (!isSetName(name) || !Files::the().isFolder(folder)) return std::nullopt;

@@ -16,7 +16,7 @@ constexpr std::pair<const char*, const char*> kOwnEvents[] = {
 
 Value listen(ScriptSet& set, const std::optional<std::string>& speaker, const Ref<Callable>& callback) {
   if (!speaker) {
-    set.error("listen: invalid name");
+    set.misuse("listen: invalid name");
     return {};
   }
   // name, level, mode, then text, channel and position

@@ -204,7 +204,7 @@ class Icon : public Object {
 Widget* addIcon(ScriptSet& set, const Value& id, const LiveTable& options, const Value& callback, int& placedSoFar) {
   const bool lacksFunction = !meansOn(options.get("switchable")) && !callback.isCallable();
   if (id.text().empty() || lacksFunction) {
-    set.error(id.text().empty() ? "Invalid id for addIcon" : "Invalid callback for addIcon");
+    set.misuse(id.text().empty() ? "Invalid id for addIcon" : "Invalid callback for addIcon");
     return nullptr;
   }
   const auto icon = make<Icon>(set, id.text(), needed(loaded<GameInterface>()).mapPanel(), callback);

@@ -3,6 +3,7 @@
 
 #include "engine/game/session.h"
 #include "engine/modules/module_loader.h"
+#include "engine/script/passed_over.h"
 #include "engine/script/script_host.h"
 #include "engine/system/system.h"
 #include "mods/game_bot/functions/functions.h"
@@ -12,9 +13,11 @@ namespace qn::game_bot {
 
 namespace {
 
+const std::string kFolder = "/mods/game_bot/functions/";
+
 /// One of this folder's Lua files, which sees the client's global names and gets the sandbox.
 void runOwnFile(ScriptSet& set, const std::string& name) {
-  ScriptHost::the().runFile("/mods/game_bot/functions/" + name, {"sandbox"}, {&set.names().asValue(), 1});
+  ScriptHost::the().runFile(kFolder + name, {"sandbox"}, {&set.names().asValue(), 1});
 }
 
 Value moduleForSets(const Value&, const Value& name) {
@@ -72,9 +75,10 @@ void addBasics(ScriptSet& set) {
 }  // namespace
 
 void fillSandbox(ScriptSet& set) {
+  passOver(kFolder);
   runOwnFile(set, "services.lua");
   addBasics(set);
-  addOwnHttp(set);
+  addOwnServices(set);
   addTimerFunctions(set);
   addCallbackFunctions(set);
   addWidgetFunctions(set);

@@ -29,7 +29,7 @@ Hotkey* addHotkey(ScriptSet& set, Arguments given, bool single) {
   const Value body = argumentAt(given, isNamed ? 2 : 1);
   const std::string name = isNamed ? fromValue<std::optional<std::string>>(argumentAt(given, 1)).value_or("") : "";
   if (!body.isCallable()) {
-    set.error("Invalid callback for hotkey: " + scriptText(body));
+    set.misuse("Invalid callback for hotkey: " + scriptText(body));
     return nullptr;
   }
   return set.scheduler().addHotkey(argumentAt(given, 0).asText(), name, body.callable(),

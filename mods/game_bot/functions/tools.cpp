@@ -58,7 +58,7 @@ void takeRemoteScript(ScriptSet& set, const std::string& url, std::string text, 
 
 void loadRemoteScript(ScriptSet& set, const Value& url, const Ref<Callable>& onLoad) {
   if (!toLower(url.text()).starts_with("https://"))
-    return set.error("Invalid url for loadRemoteScript: " + scriptText(url));
+    return set.misuse("Invalid url for loadRemoteScript: " + scriptText(url));
   const CodeOwnerScope code(&set);  // no answer comes after its end
   set.call("HTTP.get", url, Http::TextAnswer([&set, url, onLoad](const std::string& text, const HttpError& failure) {
              takeRemoteScript(set, url.text(), text, failure, onLoad);
@@ -66,11 +66,11 @@ void loadRemoteScript(ScriptSet& set, const Value& url, const Ref<Callable>& onL
 }
 
 void loadScript(ScriptSet& set, const Value& path, const Ref<Callable>& onLoad) {
-  if (!path.isText()) return set.error("Invalid path for loadScript: " + scriptText(path));
+  if (!path.isText()) return set.misuse("Invalid path for loadScript: " + scriptText(path));
   if (toLower(path.text()).starts_with("http")) return loadRemoteScript(set, path, onLoad);
   const std::string file = Files::the().resolve(path.text());
   const auto text = file.empty() ? std::nullopt : Files::the().read(file);
-  if (!text) return set.error("File " + path.text() + " doesn't exist");
+  if (!text) return set.misuse("File " + path.text() + " doesn't exist");
   if (runScript(set, *text, path.text()) && onLoad) onLoad->call({});
 }
 
@@ -102,7 +102,7 @@ Value displayBox(Arguments arguments) {
 
 void takeScreenshot(ScriptSet& set, const std::optional<std::string>& name) {
   const auto clean = cleanPath(name.value_or("screenshot"));
-  if (!clean || *clean == "/") return set.error("Invalid file name for doScreenshot: " + *name);
+  if (!clean || *clean == "/") return set.misuse("Invalid file name for doScreenshot: " + *name);
   const std::string path = toLower(*clean).ends_with(".png") ? *clean : *clean + ".png";
   const DiskFolder& disk = Files::the().written();
   disk.makeFolder(path.substr(0, path.rfind('/') + 1));

@@ -92,10 +92,10 @@ function UI.createWindow(style)
   return window
 end
 
-function UI.Button(text, callback, parent) return marked(sandbox.addButton(nil, text, callback, parent)) end
-function UI.Label(text, parent) return marked(sandbox.addLabel(nil, text, parent)) end
-function UI.Separator(parent) return marked(sandbox.addSeparator(nil, parent)) end
-function UI.TextEdit(text, callback, parent) return marked(sandbox.addTextEdit(nil, text, callback, parent)) end
+function UI.Button(text, callback, parent) return sandbox.addButton(nil, text, callback, parent) end
+function UI.Label(text, parent) return sandbox.addLabel(nil, text, parent) end
+function UI.Separator(parent) return sandbox.addSeparator(nil, parent) end
+function UI.TextEdit(text, callback, parent) return sandbox.addTextEdit(nil, text, callback, parent) end
 function UI.Config(parent) return UI.createWidget("BotConfig", parent) end
 
 -- A grid of items

@@ -40,7 +40,7 @@ bool importStyle(ScriptSet& set, const Value& given) {
 Widget* addClickable(ScriptSet& set, const char* style, const Text& id, const Text& text, const Value& onClick,
                      Widget* parent) {
   Widget& widget = set.addWidget(style, id.value_or(""), text.value_or(""), parent);
-  if (!onClick.isNone()) widget.set("onClick", onClick);
+  if (!onClick.isNone()) widget.set("onClick", onClick.isCallable() ? set.withPanel(onClick.callable()) : onClick);
   return &widget;
 }
 
@@ -81,8 +81,9 @@ void addWidgetFunctions(ScriptSet& set) {
   set.define("setDefaultTab", [&set](const std::string& name) { set.names().set("panel", &addTab(set, name)); });
   set.define("importStyle", [&set](const Value& text) { return importStyle(set, text); });
   set.define("setupUI", [&set](const std::string& layout, Widget* parent) { return &set.setupUi(layout, parent); });
-  set.define("createWidget",
-             [&set](const std::string& style, Widget* parent) { Widget::createNeeded(style, &set.panel(parent)); });
+  set.define("createWidget", [&set](const std::string& style, Widget* parent) {
+    ScriptSet::mark(*Widget::createNeeded(style, &set.panel(parent)));
+  });
 
   set.define("addSwitch", [&set](const Text& id, const Text& text, const Value& onClick, Widget* parent) {
     return addClickable(set, "BotSwitch", id, text, onClick, parent);

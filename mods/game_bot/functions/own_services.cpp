@@ -1,0 +1,97 @@
+// A set's `HTTP` is the client's, with headers, agent and time-outs that hold for the set's requests alone. From it and
+// from `g_files`, scripts get UTF-8 texts in the client's own letters: they compare them with names.
+
+#include "engine/base/text.h"
+#include "engine/system/files.h"
+#include "engine/system/http.h"
+#include "mods/game_bot/functions/functions.h"
+
+namespace qn::game_bot {
+
+namespace {
+
+/// The settings that scripts write as fields.
+constexpr const char* kFields[] = {"timeout", "websocketTimeout", "agent", "enableTimeOut"};
+
+/// Swaps the set's HTTP settings in for its lifetime; changes made meanwhile are saved back to the set.
+class HttpSettingsScope {
+ public:
+  explicit HttpSettingsScope(Http::Settings& own) : own_(own), clients_(Http::the().settings()) {
+    Http::the().setSettings(own);
+  }
+  ~HttpSettingsScope() {
+    own_ = Http::the().settings();
+    Http::the().setSettings(clients_);
+  }
+  HttpSettingsScope(const HttpSettingsScope&) = delete;
+  HttpSettingsScope& operator=(const HttpSettingsScope&) = delete;
+
+ private:
+  Http::Settings &own_, clients_;
+};
+
+/// Bytes that are no UTF-8, such as a picture's, stay as they are.
+Value inOwnLetters(const Value& given) {
+  std::string_view text = given.text();
+  if (mixedToUtf8(text) != text) return given;
+  constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";
+  if (text.starts_with(kUtf8Mark)) text.remove_prefix(kUtf8Mark.size());
+  return given.isText() ? fromUtf8(text) : given;
+}
+
+Value hearsOwnLetters(const Ref<Callable>& answer) {
+  return toCallable([answer](Arguments given) {
+    List arguments(given.begin(), given.end());
+    if (!arguments.empty()) arguments[0] = inOwnLetters(arguments[0]);
+    return answer->call(arguments);
+  });
+}
+
+Value clientField(const char* name) { return Http::the().Object::get(name); }
+
+void showSettings(const LiveTable& table) {
+  for (const char* field : kFields) table.set(field, clientField(field));
+}
+
+void addHttp(ScriptSet& set) {
+  const auto own = std::make_shared<Http::Settings>();
+  const LiveTable table = set.names().child("HTTP");
+  for (const Name name : Http::type().names()) {
+    if (!Http::type().find(name)->isOperation()) continue;
+    set.define("HTTP", name.text().c_str(), [own, table, name](Arguments arguments) {
+      if (argumentAt(arguments, 0) == table.asValue()) arguments = arguments.subspan(1);  // called with ":"
+      const HttpSettingsScope borrowed(*own);
+      for (const char* field : kFields)
+        if (const Value given = table.get(field); !given.isNone() && given != clientField(field))
+          Http::the().set(field, given);
+      List given(arguments.begin(), arguments.end());
+      if (name == Name("get") || name == Name("post"))
+        for (Value& argument : given)
+          if (argument.isCallable()) argument = hearsOwnLetters(argument.callable());
+      const Value result = Http::the().call(name, given);
+      showSettings(table);
+      return result;
+    });
+  }
+  const HttpSettingsScope borrowed(*own);
+  showSettings(table);
+}
+
+void addFiles(ScriptSet& set) {
+  const LiveTable table = set.names().child("g_files");
+  for (const Name name : Files::type().names())
+    set.define("g_files", name.text().c_str(), [table, name](Arguments arguments) {
+      if (argumentAt(arguments, 0) == table.asValue()) arguments = arguments.subspan(1);  // called with ":"
+      const Value result = Files::the().call(name, arguments);
+      return name == Name("read") ? inOwnLetters(result) : result;
+    });
+}
+
+}  // namespace
+
+void addOwnServices(ScriptSet& set) {
+  addHttp(set);
+  addFiles(set);
+}
+
+}  // namespace qn::game_bot
