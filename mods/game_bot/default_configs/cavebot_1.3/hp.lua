@@ -2,8 +2,6 @@
 
 dofile("/first_aid.lua")
 dofile("/carried.lua")
-local hppercent, manapercent, say, use, delay, player = hppercent, manapercent, say, use, delay, player  -- as there
-
 -- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
 local HEALING_SPELLS = {
   {key = "healing1", default = {on = true, title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},

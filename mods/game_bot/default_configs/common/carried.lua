@@ -4,8 +4,6 @@
 if Carried then return end
 Carried = {}
 
-local player, findItem = player, findItem  -- a player's scripts may have variables of these names
-
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
 -- count.
 

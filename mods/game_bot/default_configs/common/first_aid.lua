@@ -4,16 +4,12 @@ if FirstAid then return end
 dofile("/carried.lua")
 
 -- The dead do nothing. A game that still listened to them would let them drink and eat all that they have.
-local hp = hp
 local function whileAlive(act)
   return function(...)
     if hp() > 0 then return act(...) end
   end
 end
 say, use, useWith, useRune = whileAlive(say), whileAlive(use), whileAlive(useWith), whileAlive(useRune)
-
--- A player's scripts may have variables of these names. What heals takes the functions first.
-local level, voc, mana = level, voc, mana
 
 local HEALING_GROUP = 2
 

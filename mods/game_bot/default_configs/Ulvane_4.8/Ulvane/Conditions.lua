@@ -31,8 +31,6 @@ local DEFAULTS = {
   ignoreInPz = true, stopHaste = false,
 }
 
-local name, mana, hppercent, target, say = name, mana, hppercent, target, say  -- as in first_aid.lua
-
 local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, DEFAULTS)
 local function save() UlvaneConfigSave("heal") end
 

@@ -11,8 +11,6 @@ local NEEDS = {["HP%"] = "health", HP = "health", ["MP%"] = "mana", MP = "mana",
 local ITEM_PAUSE, AFTER_ANSWER, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 200, 700, 200
 
 dofile("/first_aid.lua")
-local mana, say, useWith, delay, ping, player = mana, say, useWith, delay, ping, player  -- as there
-
 -- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
 -- heals himself without being told.
 keepByCharacter("HealBotConfig.healbot", "rules")

@@ -1,8 +1,6 @@
 -- The set's library, for its tools and for scripts of your own. Here: the shared table `Ulvane`, and helpers for the
 -- character, messages and single items. The rest stands in the files that are run at the end.
 
-local name = name  -- as in first_aid.lua
-
 local POTION_SIGH = {mode = 34, text = "Aaaah...", lasts = 950}
 local BURST_WINDOW = 3000 -- ms for which damage is remembered
 local USE_LASTS = 1000

@@ -1,8 +1,6 @@
 -- The library's spells: may these words be said now?
 
 dofile("/first_aid.lua")
-local name, voc, level, mana, say = name, voc, level, mana, say  -- as in first_aid.lua
-
 local SHORTEST_PACE = 100
 
 -- The spells that `cast` rate-limits: words -> {t = when they were last said, d = their delay}

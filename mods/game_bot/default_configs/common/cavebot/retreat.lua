@@ -6,8 +6,6 @@
 dofile("/first_aid.lua")
 dofile("/carried.lua")
 
-local hp, hppercent, mana, pos = hp, hppercent, mana, pos  -- as in first_aid.lua
-
 local RETREATS_BELOW, RESTED_AT = 40, 90  -- per cent of health
 local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
 local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back

@@ -1,7 +1,5 @@
 -- The attack on the chosen monster, and the timers that space all of the set's spells and item uses.
 
-local say, hp, mana, ping, pos = say, hp, mana, ping, pos  -- as in first_aid.lua
-
 local Creature = TargetBot.Creature
 local number = Creature.number
 
