@@ -15,9 +15,9 @@ int along(int left, int free, int freeNow) {
   return static_cast<int>(std::lround(std::max(freeNow, 0) * share)) + left - way;
 }
 
-/// What the room leaves at one side of the character, who stands in the middle of eleven rows.
+/// What the room leaves at one side of the character, who stands in its middle.
 Rect besideCharacter(const Rect& room, bool isRight) {
-  const int width = (room.width - room.height / 11) / 2;
+  const int width = room.width * 17 / 36;
   return {isRight ? room.right() - width : room.x, room.y, width, room.height};
 }
 }  // namespace
