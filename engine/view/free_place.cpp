@@ -5,13 +5,9 @@
 #include <iterator>
 #include <vector>
 
-namespace qn {
+#include "engine/toolkit/library/floating_place.h"
 
-Rect movedInto(const Rect& map, const Rect& place) {
-  const auto within = [](int at, int size, int from, int to) { return std::max(std::min(at, to - size), from); };
-  return {within(place.x, place.width, map.x, map.right()), within(place.y, place.height, map.y, map.bottom()),
-          place.width, place.height};
-}
+namespace qn {
 
 std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, const Rect& map, int farthest) {
   const Rect start = movedInto(map, wanted);

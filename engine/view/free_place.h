@@ -8,9 +8,6 @@
 
 namespace qn {
 
-/// As far as it has room there.
-Rect movedInto(const Rect& map, const Rect& place);
-
 /// Where a text covers none of these: the place nearest to where it is wanted, inside the map; none without room, or
 /// with the nearest farther away than this.
 std::optional<Rect> freePlace(const Rect& wanted, std::span<const Rect> taken, const Rect& map,

@@ -9,6 +9,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"
 #include "engine/graphics/window.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/free_place.h"
 #include "engine/view/map_options.h"

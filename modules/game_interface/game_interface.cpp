@@ -9,7 +9,6 @@
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -160,11 +159,11 @@ void GameInterface::onInit() {
     return &columns_->columnFor(window, isAsked);
   };
   Widget& room = rootPanel().find("roomOfWindows");
+  Widget& chat = rootPanel().find("chatAndBars");
   MiniWindow::room = Weak<Widget>(&room);
-  connect(this, room.geometryChanged, [this, &room, last = rectWithin(rootPanel(), room)]() mutable {
-    const Rect now = rectWithin(rootPanel(), room);
-    moveFloatingWindows(now, std::exchange(last, now));
-  });
+  MiniWindow::chat = Weak<Widget>(&chat);
+  aroundWindows_ = MiniWindow::surroundings(rootPanel());
+  for (Widget* around : {&room, &chat}) connect(this, around->geometryChanged, [this] { moveFloatingWindows(); });
   Widget& leftBars = rootPanel().find("gameLeftActionPanel");
   connect(this, leftBars.geometryChanged, [this, &room, &leftBars] {
     if (isFullView()) room.setMargin(&Borders::left, leftBars.width());

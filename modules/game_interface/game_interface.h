@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "modules/game_interface/clicks.h"
 #include "modules/game_interface/game_map.h"
@@ -128,8 +129,8 @@ class GameInterface : public Controller {
   void applyZoomLimit();
   void layMapFull();
   void layMapBetweenColumns();
-  /// The side windows over the map, when the room between the columns changes.
-  void moveFloatingWindows(const Rect& now, const Rect& before);
+  /// The side windows over the map, when something around them changes.
+  void moveFloatingWindows();
   /// In the full view the chat stays at the window's lower edge, and as wide as it can be until the player makes it
   /// narrower.
   void moveChatWithWindow(const Rect& now, const Rect& before);
@@ -164,6 +165,7 @@ class GameInterface : public Controller {
     Rect left, screen, moved;
     int widest = 0;
   } chat_;
+  Surroundings aroundWindows_;
   Ref<Slot> closing_;
 };
 

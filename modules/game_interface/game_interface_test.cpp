@@ -328,6 +328,29 @@ TEST_F(GameInterfaceTest, FloatingWindowsKeepBesideBarsAndChatOfTheFullView) {
     resize({1320, 844 - lower});
     EXPECT_EQ(skills->position(), besideChat - Point(0, lower));
   }
+  screen().setViewMode(ViewMode::Framed);  // where the chat has all its width
+  root().updateLayout();
+  EXPECT_LE(skills->rect().bottom(), part("gameBottomActionPanel").rect().y);
+}
+
+TEST_F(GameInterfaceTest, AWindowThatWasLaidOnTheChatStaysThere) {
+  resize({1320, 844});
+  enter();
+  const Ref<MiniWindow> skills = window(100);
+  skills->setParent(&screen().rootPanel());
+  skills->setPosition({300, 740});
+  const auto place = [&] {
+    root().updateLayout();
+    return skills->rect().bottom() - screen().rootPanel().rect().bottom();
+  };
+  setOption(&Options::showLeftPanel, true);
+  EXPECT_EQ(place(), -4);
+  part("gameBottomActionPanel").setHeight(68);
+  EXPECT_EQ(place(), -4);
+  resize({1020, 644});
+  EXPECT_EQ(place(), -4);
+  screen().setViewMode(ViewMode::Full);
+  EXPECT_EQ(place(), -4);
 }
 
 TEST_F(GameInterfaceTest, TheFullViewsChatIsAsHighAsThePlayerWants) {

@@ -9,7 +9,7 @@ namespace qn::game_interface {
 
 namespace {
 
-constexpr int kColumnWidth = 176;
+constexpr int kColumnWidth = 176, kWidthForBot = 190;
 constexpr const char* kWasLeftOffered = "leftColumnOffered";
 
 struct Column {
@@ -25,6 +25,11 @@ constexpr Column kColumns[] = {
 };
 
 bool isWanted(const Column& column) { return !column.option || options().*column.option; }
+
+int widthFor(const MiniWindowContainer& column) {
+  const bool hasBot = column.id() != kColumns[0].id && column.childById("botWindow");
+  return hasBot ? kWidthForBot : kColumnWidth;
+}
 
 bool hasRoom(const MiniWindowContainer& column, const MiniWindow& window, bool othersLowered) {
   return column.freeHeight(othersLowered) >= window.lowestHeight();
@@ -130,6 +135,7 @@ void SideColumns::settleSoon() {
 /// What has no room in its own column stands in another one that has, until its own has room again.
 void SideColumns::settle() {
   if (!screen_->isVisible()) return;
+  for (MiniWindowContainer* column : shownColumns()) column->setWidth(widthFor(*column));
   if (dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) return;
   for (MiniWindowContainer* column : shownColumns())
     for (const Ref<Widget>& child : std::vector(column->children())) {
@@ -151,7 +157,7 @@ void SideColumns::settle() {
 void SideColumns::show(MiniWindowContainer& column, bool on) {
   column.setOn(on);
   column.setVisible(on);
-  column.setWidth(on ? kColumnWidth : 0);
+  column.setWidth(on ? widthFor(column) : 0);
   if (!on) moveWindowsOut(column);
   settleSoon();
 }

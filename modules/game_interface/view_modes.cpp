@@ -1,6 +1,5 @@
 // The map between the columns, or below everything else.
 
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "modules/client_options/options.h"
@@ -124,16 +123,10 @@ void GameInterface::layMapFull() {
   }
 }
 
-void GameInterface::moveFloatingWindows(const Rect& now, const Rect& before) {
-  const Rect chat = bottomPanel().rect().united(rootPanel().find("gameBottomActionPanel").rect());
-  for (const Ref<Widget>& child : std::vector(rootPanel().children())) {
-    auto* window = dynamic_cast<MiniWindow*>(child.get());
-    if (!window) continue;
-    // In the full view one that stands below the room stays there, if the chat and its bars leave it a place.
-    const int below = isFullView() ? rectWithin(rootPanel(), *window).bottom() - before.bottom() : 0;
-    if (below > 0) window->followRoom({now.x, now.y, now.width, now.height + below}, before);
-    if (below <= 0 || window->rect().intersects(chat)) window->followRoom(now, before);
-  }
+void GameInterface::moveFloatingWindows() {
+  const Surroundings now = MiniWindow::surroundings(rootPanel()), before = std::exchange(aroundWindows_, now);
+  for (const Ref<Widget>& child : std::vector(rootPanel().children()))
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->followRoom(now, before);
 }
 
 void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
@@ -152,8 +145,9 @@ void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
   Size size = left.size();
   if (room != roomThen)
     size = {left.width >= widestThen ? widest : std::min(left.width, widest), std::min(left.height, room.height)};
-  const Point place = rootPanel().position() + floatingPlace(left, roomThen, room, size);
-  chat.setRect({place.x, place.y, size.width, size.height});
+  const Point at = floatingPlace(left, roomThen, room, size);
+  const Rect place{at.x, at.y, size.width, size.height};
+  chat.setRect((room == roomThen ? place : movedInto(room, place)).moved(rootPanel().position()));
   chat.keepInsideParent();
   chat_.moved = rectWithin(rootPanel(), chat);
 }

@@ -104,12 +104,12 @@ void TextMessages::placeLabels(const Widget* changed) {
     Widget& label = ui().find(id);
     if (!label.isShown() || stays(label)) return;
     const auto centered = [&](int width) {
-      label.setWidth(width);
+      label.setWidth(width - 2 * kPadding);
       label.setWidth(label.textSize().width + 2 * kPadding);
       return Rect{map.rect().center().x - label.width() / 2, map.rect().y, label.width(), label.height()};
     };
     std::optional<Rect> place;
-    for (const int width : {widest, kWideEnough}) {
+    for (const int width : {widest, std::min(widest, kWideEnough)}) {
       if (place) break;
       Rect wanted = centered(width);
       wanted.y = bottom - kRoomBelow - wanted.height;

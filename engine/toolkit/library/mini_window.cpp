@@ -3,7 +3,6 @@
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/button.h"
 #include "engine/toolkit/library/column_room.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -103,6 +102,7 @@ void MiniWindow::open(bool dontSave) {
   isUnasked_ = false;
   becomeLatest();
   show();
+  if (!column()) raise();
   opened(*this);
 }
 
@@ -161,14 +161,6 @@ void MiniWindow::maximize(bool dontSave) {
   if (maximizedHeight_ > 0) setHeight(maximizedHeight_);
   if (!dontSave) save({{"minimized", false}});
   fitInColumn();
-  if (!column()) {
-    // The room may have changed while it was folded: it opens where it would stand had it been open.
-    if (const Widget* room = this->room.get(); room && parent() && !isStarting_) {
-      const Rect now = rectWithin(*parent(), *room);
-      if (rectWithin(*parent(), *this).y + minimizedHeight_ <= now.bottom()) followRoom(now, now);
-    }
-    keepInsideParent();
-  }
   maximized(*this);
 }
 
@@ -230,8 +222,15 @@ void MiniWindow::onFocusChange(bool focused, FocusReason) {
 
 bool MiniWindow::onMousePress(Point, MouseButton) {
   if (!parent() || column()) return false;
-  raise();
+  comeToFront();
   return true;
+}
+
+/// Of those that float, now and in the next game.
+void MiniWindow::comeToFront() {
+  if (column()) return;
+  raise();
+  becomeLatest();
 }
 
 // Height
@@ -243,6 +242,11 @@ void MiniWindow::setHeight(int height) {
   becomeOwn();
   if (!isMinimized()) save({{"height", height}, {"resized", resized_}});
   fitInColumn();
+  if (!isStarting_ && parent() && !column()) {
+    if (border() && border()->isPressed()) savePlace();  // by hand
+    const Surroundings around = surroundings(*parent());
+    followRoom(around, around);
+  }
   heightChanged(*this, height);
 }
 

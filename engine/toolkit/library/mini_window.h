@@ -54,8 +54,10 @@ class MiniWindow : public WindowWidget {
   void setParent(Widget* parent, bool dontSave);
   /// The column that it stands in, or none.
   MiniWindowContainer* column() const;
-  /// The room of those that float, between the columns: the game screen sets this.
-  static inline Weak<Widget> room;
+  /// For those that float over the game screen, which sets this: what lies between the columns, and below that.
+  static inline Weak<Widget> room, chat;
+  /// For one in this parent.
+  static Surroundings surroundings(const Widget& parent);
   /// Its own column while another one has taken it in, which has room for it; else none.
   MiniWindowContainer* home() const;
   void moveAsGuest(MiniWindowContainer& host);
@@ -113,6 +115,7 @@ class MiniWindow : public WindowWidget {
   void onDragMove(Point point, Point moved) override;
   void onDragLeave(Widget* droppedOn, Point point) override;
   void onDestroy() override;
+  int openHeight() const override { return isMinimized() ? std::max(maximizedHeight_, height()) : height(); }
 
  private:
   friend class MiniWindowContainer;
@@ -130,6 +133,7 @@ class MiniWindow : public WindowWidget {
   void fitInColumn();
   void findColumn(bool isAsked);
   void becomeLatest();
+  void comeToFront();
   void becomeOwn();
   void restoreOrder(const Record& saved);
   void giveUpHome();
@@ -141,6 +145,7 @@ class MiniWindow : public WindowWidget {
   void saveIndex(const std::string& column, int index);
   void goToNewColumn();
   bool restorePlace(const Record& saved);
+  void restoreLeftPlace(const Record& saved);
   void restoreState(const Record& saved);
   void openGap(MiniWindow* beside, Point point);
   void setGapMargin(int margin);

@@ -61,6 +61,7 @@ void MiniWindow::onDragLeave(Widget* droppedOn, Point point) {
   if ((isOnMain != movesOnlyToMain_ || isGivenUp) && takenFrom_) takenFrom_->insertChild(takenAt_, this);
   becomeOwn();
   savePlace();
+  comeToFront();
   if (takenFrom_) takenFrom_->fitAll();
 }
 

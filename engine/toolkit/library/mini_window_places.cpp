@@ -1,5 +1,4 @@
 #include "engine/toolkit/interface.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -53,13 +52,25 @@ void MiniWindow::giveUpHome() {
 void MiniWindow::savePlace() {
   giveUpHome();
   if (MiniWindowContainer* column = this->column()) return column->saveChildren();
-  const Point at = position();  // this lays out, and a handler may take the window away
-  if (parent()) savePosition(parent()->id(), at - parent()->position());
+  position();  // this lays out, and a handler may take the window away
+  if (!parent()) return;
+  leaveHere(surroundings(*parent()));
+  savePosition(parent()->id(), left_.window.position());
 }
 
 void MiniWindow::savePosition(const std::string& parentId, Point position) {
-  save({{"parentId", parentId}, {"position", position.text()}});
-  if (room && parent()) save({{"room", rectWithin(*parent(), *room.get()).text()}});
+  save({{"parentId", parentId},
+        {"position", position.text()},
+        {"size", left_.window.size().text()},
+        {"room", left_.room.text()},
+        {"screen", left_.screen.text()},
+        {"onChat", left_.isOnChat}});
+}
+
+Surroundings MiniWindow::surroundings(const Widget& parent) {
+  const Size screen = parent.size();
+  if (!room || room->parent() != &parent) return {screen, {0, 0, screen.width, screen.height}, {}};
+  return {screen, rectWithin(parent, *room.get()), chat ? rectWithin(parent, *chat.get()) : Rect()};
 }
 
 void MiniWindow::saveIndex(const std::string& column, int index) {
@@ -79,10 +90,10 @@ void MiniWindow::setupOnStart() {
   const bool isPlaced = restorePlace(saved);
   if (!saved.isEmpty()) restoreState(saved);
   if (isPlaced && parent() && !column()) {  // its height is known now
-    setPosition(parent()->position() + Point::parse(saved.get("position").text()));
-    const Rect now = rectWithin(*parent(), room ? *room.get() : *parent());
-    const Rect before = Rect::parse(saved.get("room").text());  // older clients have stored none
-    followRoom(now, before.isEmpty() ? now.united(rectWithin(*parent(), *this)) : before);
+    restoreLeftPlace(saved);
+    raise();
+    for (const Ref<Widget>& other : std::vector(parent()->children()))
+      if (auto* window = dynamic_cast<MiniWindow*>(other.get()); window && window->opened_ > opened_) window->raise();
   }
   if (!isPlaced && !parent()) goToNewColumn();
   isStarting_ = false;
@@ -117,6 +128,18 @@ bool MiniWindow::restorePlace(const Record& saved) {
   if (!place || column || !place->isVisible() || !saved.has("position")) return false;
   WindowWidget::setParent(place);
   return true;
+}
+
+void MiniWindow::restoreLeftPlace(const Record& saved) {
+  setPosition(parent()->position() + Point::parse(saved.get("position").text()));
+  const Surroundings now = surroundings(*parent());
+  Surroundings then{now.screen, now.room.united(rectWithin(*parent(), *this)), {}};  // older clients have stored less
+  if (const Rect room = Rect::parse(saved.get("room").text()); !room.isEmpty()) then.room = room;
+  if (const Size screen = Size::parse(saved.get("screen").text()); !screen.isEmpty()) then.screen = screen;
+  leaveHere(then);
+  if (const int height = Size::parse(saved.get("size").text()).height; height > 0) left_.window.height = height;
+  left_.isOnChat = saved.get("onChat").isTrue();
+  followRoom(now, now);
 }
 
 void MiniWindow::restoreState(const Record& saved) {

@@ -170,29 +170,53 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_EQ(lost->saved("parentId"), Value("gone"));  // it may be back the next time
   EXPECT_EQ(off->parent(), screen);
   EXPECT_EQ(off->position(), Point(600, 20));
+  const Surroundings before = MiniWindow::surroundings(*screen);
   screen->setSize({1000, 600});
-  off->followRoom({0, 0, 1000, 600}, {0, 0, 800, 600});
+  off->followRoom(MiniWindow::surroundings(*screen), before);
   EXPECT_EQ(off->position(), Point(800, 20));  // nearer to where it was left
   auto odd = start("odd");
   EXPECT_TRUE(odd->parent());
 }
 
-TEST_F(MiniWindowTest, WhatFloatsKeepsItsShareOfTheRoom) {
-  constexpr Rect kRoom{100, 0, 1000, 800}, kSmall{100, 0, 500, 300};
+TEST_F(MiniWindowTest, WhatFloatsFindsItsPlaceInAnotherRoom) {
+  const Surroundings then{{1000, 800}, {100, 0, 800, 600}, {100, 600, 800, 200}},
+      small{{600, 500}, {100, 0, 400, 300}, {100, 300, 400, 200}};
+  Surroundings narrowChat = small;
+  narrowChat.chat.width = 50;
   const struct {
     const char* what;
-    Rect left, now;
+    Rect left;
+    bool isOnChat;
+    Surroundings now;
+    Size size;
     Point place;
   } cases[] = {
-      {"at the edges", {900, 600, 200, 200}, kSmall, {400, 100}},
-      {"in the middle", {500, 300, 200, 200}, kSmall, {250, 50}},
-      {"beyond the room", {1050, 700, 200, 200}, kSmall, {400, 100}},
-      {"beyond the same room", {1050, 700, 200, 200}, kRoom, {1050, 700}},
-      {"larger than the room", {500, 100, 200, 400}, kSmall, {250, 0}},
-      {"as large as the room was", {100, 0, 1000, 800}, {0, 0, 2000, 900}, {0, 0}},
+      {"at the edges", {700, 400, 200, 200}, false, small, {200, 200}, {300, 100}},
+      {"in the middle", {400, 200, 200, 200}, false, small, {200, 200}, {200, 50}},
+      {"right beside the character", {530, 200, 80, 200}, false, small, {80, 200}, {315, 50}},
+      {"folded", {400, 200, 200, 200}, false, small, {200, 20}, {200, 50}},
+      {"higher than the room", {400, 100, 200, 400}, false, small, {200, 400}, {200, 0}},
+      {"higher than the screen", {400, 100, 200, 600}, false, small, {200, 600}, {200, 0}},
+      {"on the chat", {400, 690, 200, 100}, true, small, {200, 100}, {200, 390}},
+      {"beside the chat", {400, 690, 200, 100}, false, narrowChat, {200, 100}, {200, 390}},
+      {"where the chat is now", {400, 690, 200, 100}, false, small, {200, 100}, {200, 200}},
+      {"over a column", {750, 100, 200, 100}, false, then, {200, 100}, {750, 100}},
+      {"folded above the chat", {400, 570, 200, 20}, false, then, {200, 20}, {400, 570}},
+      {"opened there", {400, 570, 200, 20}, false, then, {200, 100}, {400, 500}},
   };
-  for (const auto& [what, left, now, place] : cases)
-    EXPECT_EQ(floatingPlace(left, kRoom, now, left.size()), place) << what;
+  for (const auto& [what, left, isOnChat, now, size, place] : cases)
+    EXPECT_EQ((LeftPlace{left, then.room, then.screen, isOnChat}.in(now, size)), place) << what;
+}
+
+TEST_F(MiniWindowTest, TheLatestOfThoseThatFloatIsInFrontAlsoInTheNextGame) {
+  auto a = start("a"), b = start("b");
+  for (const auto& window : {a, b}) window->setParent(screen.get());
+  a->close();
+  a->open();
+  EXPECT_EQ(idsIn(screen.get()).back(), "a");
+  for (const auto& window : {a, b}) window->destroy();
+  a = start("a"), b = start("b");
+  EXPECT_EQ(idsIn(screen.get()).back(), "a");
 }
 
 TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
@@ -203,20 +227,23 @@ TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
   EXPECT_EQ(window->rect(), (Rect{300, 500, 200, 100}));
 }
 
-TEST_F(MiniWindowTest, AFoldedWindowOpensInsideARoomThatHasBecomeSmaller) {
+TEST_F(MiniWindowTest, AFoldedWindowOpensWhereItsTitleStands) {
   const Ref<Widget> room = qn::make<Widget>();
   screen->addChild(room);
-  room->setRect({0, 0, 800, 300});
   MiniWindow::room = Weak<Widget>(room.get());
   auto window = make("a", screen.get());
-  window->minimize();
-  window->setPosition({300, 400});
-  window->followRoom(room->rect(), {0, 0, 800, 500});
-  window->maximize();
-  EXPECT_EQ(window->rect(), (Rect{300, 200, 200, 100}));
   room->setRect({0, 0, 800, 500});
-  window->followRoom(room->rect(), {0, 0, 800, 300});
-  EXPECT_EQ(window->position(), Point(300, 400));
+  window->setPosition({300, 400});
+  window->minimize();
+  const Surroundings before = MiniWindow::surroundings(*screen);
+  for (const int height : {300, 500}) {
+    room->setRect({0, 0, 800, height});
+    window->followRoom(MiniWindow::surroundings(*screen), before);
+    EXPECT_EQ(window->position(), Point(300, height - 100));
+    window->maximize();
+    EXPECT_EQ(window->position(), Point(300, height - 100));
+    window->minimize();
+  }
   room->destroy();
 }
 

@@ -9,8 +9,8 @@
 namespace qn {
 
 /// What the settings keep about each character's mini windows, by the windows' ids: "parentId" with "index", or
-/// with "position" and the "room" around it; "height", "minimized", "closed", "locked", "opened" and "resized", each as
-/// far as it was ever changed; and "hiddenOverMap" of the main column's panels.
+/// with "position" and what was around it then (see LeftPlace); "height", "minimized", "closed", "locked", "opened" and
+/// "resized", each as far as it was ever changed; and "hiddenOverMap" of the main column's panels.
 ///
 /// Outside a game nothing is known and nothing is kept.
 class SavedWindows {

@@ -4,7 +4,6 @@
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -30,7 +29,7 @@ WindowWidget::WindowWidget() {
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
   connect(this, root().geometryChanged, [this](const Rect& now, const Rect& before) {
-    if (parent() == &root()) followRoom(now, before);
+    if (parent() == &root()) followRoom({now.size(), now, {}}, {before.size(), before, {}});
   });
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
@@ -40,17 +39,22 @@ WindowWidget::WindowWidget() {
   });
 }
 
-void WindowWidget::followRoom(const Rect& now, const Rect& before) {
+void WindowWidget::followRoom(const Surroundings& now, const Surroundings& before) {
   using enum AnchorEdge;
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
   if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
-  // Relative to the parent: what moves with that has not been moved by the player.
-  const Point origin = parent()->position(), own = position() - origin;
-  if (leftIn_.isEmpty() || own != movedTo_) leftAt_ = own, leftIn_ = before;
-  setPosition(origin + floatingPlace({leftAt_.x, leftAt_.y, width(), height()}, leftIn_, now, size()));
-  keepInsideParent();
-  movedTo_ = position() - origin;
+  if (left_.room.isEmpty() || rectWithin(*parent(), *this).position() != movedTo_) leaveHere(before);
+  movedTo_ = left_.in(now, size());
+  setPosition(parent()->position() + movedTo_);
+}
+
+void WindowWidget::leaveHere(const Surroundings& around) {
+  const Rect own = rectWithin(*parent(), *this);
+  left_ = {own, around.room, around.screen, own.intersects(around.chat)};
+  // One that is folded may stand lower than it could open.
+  if (own.y + openHeight() <= around.room.bottom()) left_.window.height = openHeight();
+  movedTo_ = own.position();
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -20,9 +21,8 @@ class WindowWidget : public Widget {
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
 
-  /// For one that floats: the room around it has changed. It moves with the nearer edges, and stands where it was left
-  /// as soon as the room is the old one again.
-  void followRoom(const Rect& now, const Rect& before);
+  /// For one that floats: what is around it has changed, or its own size. See LeftPlace.
+  void followRoom(const Surroundings& now, const Surroundings& before);
 
   // The bare keys, pressed anew: a key that is held says nothing more. With a handler, the window keeps the key to
   // itself.
@@ -36,14 +36,18 @@ class WindowWidget : public Widget {
   void onDragMove(Point point, Point moved) override;
   void onDestroy() override;
 
+  virtual int openHeight() const { return height(); }
+  /// From now on its places follow from the present one.
+  void leaveHere(const Surroundings& around);
+  LeftPlace left_;
+
  private:
   void raiseWithDialogs();
   std::vector<TextEdit*> fieldsInReadingOrder() const;
   bool stepThroughFields(int step);
 
   Point grip_;  // where in the window the mouse holds it
-  Point leftAt_, movedTo_;
-  Rect leftIn_;  // the room at that time
+  Point movedTo_;
   Value hotkeyBlock_ = false;
   std::vector<Weak<WindowWidget>> dialogs_;
 };
