@@ -17,7 +17,8 @@ int along(int left, int free, int freeNow) {
 
 /// What the room leaves at one side of the character, who stands in its middle.
 Rect besideCharacter(const Rect& room, bool isRight) {
-  const int width = room.width * 17 / 36;
+  constexpr int kSquaresAcross = 18;  // about as many as the map shows, and he takes one
+  const int width = room.width * (kSquaresAcross - 1) / (2 * kSquaresAcross);
   return {isRight ? room.right() - width : room.x, room.y, width, room.height};
 }
 }  // namespace
