@@ -80,7 +80,7 @@ KeySym meaningOf(Display* display, SDL_Scancode key) {
 }  // namespace
 
 int displayConnection(SDL_Window* window) {
-  const SDL_SysWMinfo info = infoOf(window);
+  [[maybe_unused]] const SDL_SysWMinfo info = infoOf(window);
 #if defined(SDL_VIDEO_DRIVER_X11)
   if (info.subsystem == SDL_SYSWM_X11) return XConnectionNumber(info.info.x11.display);
 #endif
@@ -117,12 +117,12 @@ void onDisplayLost([[maybe_unused]] SDL_Window* window, [[maybe_unused]] std::fu
 #endif
 }
 
-bool hasAltGr([[maybe_unused]] SDL_Window* window) {
+std::optional<bool> hasAltGr([[maybe_unused]] SDL_Window* window) {
 #if defined(SDL_VIDEO_DRIVER_X11)
   if (const SDL_SysWMinfo info = infoOf(window); info.subsystem == SDL_SYSWM_X11)
     return meaningOf(info.info.x11.display, SDL_SCANCODE_RALT) == XK_ISO_Level3_Shift;
 #endif
-  return false;
+  return std::nullopt;
 }
 
 int modifiersElsewhere([[maybe_unused]] SDL_Window* window) {
@@ -153,6 +153,12 @@ SDL_Keycode printedOn([[maybe_unused]] SDL_Window* window, const SDL_Keysym& key
   }
 #endif
   return key.sym;
+}
+
+bool isLatinLayout(SDL_Window* window) {
+  constexpr SDL_Scancode kLetter = SDL_SCANCODE_A;  // "q" in French, "u" in the other Turkish layout
+  const SDL_Keycode printed = printedOn(window, {kLetter, SDL_GetKeyFromScancode(kLetter), KMOD_NONE, 0});
+  return printed >= 'a' && printed <= 'z';
 }
 
 }  // namespace qn

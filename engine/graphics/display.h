@@ -3,6 +3,7 @@
 #include <SDL_keyboard.h>
 
 #include <functional>
+#include <optional>
 
 #include "engine/graphics/keys.h"  // before X11, which has macros of the same names
 
@@ -18,12 +19,15 @@ int displayConnection(SDL_Window* window);
 double displayDensityOf(SDL_Window* window);
 /// Without this, a display that ends takes the whole program with it at once.
 void onDisplayLost(SDL_Window* window, std::function<void()> handler);
-/// Whether the right Alt key chooses the third character of a key, such as the German "@", and is no Alt.
-bool hasAltGr(SDL_Window* window);
+/// Whether the right Alt key chooses the third character of a key, such as the German "@", and is no Alt. Only X11
+/// tells.
+std::optional<bool> hasAltGr(SDL_Window* window);
 /// Of Shift, Ctrl and Alt, those that are held while another window has the keyboard: this one hears of no key then.
 int modifiersElsewhere(SDL_Window* window);
 /// What `key.sym` is in the layout that is active now: SDL knows the one that was active at the start, and no accents.
 /// Unknown for a character outside Latin-1; as it was where the key prints none, or nobody tells.
 SDL_Keycode printedOn(SDL_Window* window, const SDL_Keysym& key);
+/// Whether the layout that is active now has Latin letters, not Greek or Hebrew ones.
+bool isLatinLayout(SDL_Window* window);
 
 }  // namespace qn

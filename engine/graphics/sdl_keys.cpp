@@ -71,11 +71,24 @@ constexpr SDL_Scancode kPad[] = {SDL_SCANCODE_KP_0, SDL_SCANCODE_KP_1, SDL_SCANC
                                  SDL_SCANCODE_KP_4, SDL_SCANCODE_KP_5, SDL_SCANCODE_KP_6,     SDL_SCANCODE_KP_7,
                                  SDL_SCANCODE_KP_8, SDL_SCANCODE_KP_9, SDL_SCANCODE_KP_PERIOD};
 
+/// The key that the user's settings have put here: Control or Escape on Caps Lock.
+SDL_Scancode exchangedFor(SDL_Keycode sym) {
+  if (sym & SDLK_SCANCODE_MASK) return static_cast<SDL_Scancode>(sym & ~SDLK_SCANCODE_MASK);
+  const bool isControl = sym < ' ' || sym == SDLK_DELETE;  // Escape, Backspace, Tab, Enter, Delete
+  return isControl ? SDL_GetScancodeFromName(SDL_GetKeyName(sym)) : SDL_SCANCODE_UNKNOWN;
+}
+
+int printingKeyAt(SDL_Scancode place) {
+  if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return KeyA + (place - SDL_SCANCODE_A);
+  for (const Row& row : kPrinted)
+    if (row.code == place) return row.key;
+  return KeyUnknown;
+}
+
 }  // namespace
 
-int keyOf(const SDL_Keysym& key) {
-  // Keys without a character may be exchanged by the user: Caps Lock as Control.
-  const auto exchanged = static_cast<SDL_Scancode>(key.sym & SDLK_SCANCODE_MASK ? key.sym & ~SDLK_SCANCODE_MASK : 0);
+int keyOf(const SDL_Keysym& key, bool isLatinLayout) {
+  const SDL_Scancode exchanged = exchangedFor(key.sym);
   const SDL_Scancode code = exchanged ? exchanged : key.scancode;
   for (const Row& row : kNamed)
     if (row.code == code) return row.key;
@@ -88,14 +101,20 @@ int keyOf(const SDL_Keysym& key) {
 
   if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9) return Key0 + 1 + (code - SDL_SCANCODE_1);
   if (code == SDL_SCANCODE_0) return Key0;
+  const int byPlace = printingKeyAt(code);
+  if (byPlace && !isLatinLayout) return byPlace;
   if (key.sym > ' ' && key.sym < 256) {
     const int printed = static_cast<unsigned char>(toUpper(std::string(1, static_cast<char>(key.sym)))[0]);
     if (!keyName(printed).empty()) return printed;
   }
-  if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return KeyA + (code - SDL_SCANCODE_A);
-  for (const Row& row : kPrinted)
-    if (row.code == code) return row.key;
-  return KeyUnknown;
+  return byPlace;
+}
+
+bool isThirdCharacter(const SDL_Keysym& key, const char* text) {
+  // What Shift makes of a key is known for Latin letters alone: SDL ignores their case here.
+  const bool isLatinLetter = key.sym >= 'a' && key.sym <= 'z';
+  const int changes = isLatinLetter ? 0 : key.sym < 128 ? KMOD_SHIFT : KMOD_SHIFT | KMOD_CAPS;
+  return !(key.mod & changes) && SDL_GetKeyFromName(text) != key.sym;
 }
 
 }  // namespace qn

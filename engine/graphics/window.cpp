@@ -116,9 +116,11 @@ bool Window::open(Size size, bool offScreen) {
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
   // Off screen, a window never has more room than it began with.
   const Size room = offScreen ? Size{2560, 1440} : size;
-  p_->handle =
-      SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, room.width, room.height,
-                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
+  // Wayland shows no window before its first picture. SDL would maximise a hidden one to a wrong size, for which
+  // Wayland may end the program.
+  const Uint32 hidden = platformType() == "WAYLAND" ? 0 : SDL_WINDOW_HIDDEN;
+  p_->handle = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, room.width, room.height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | hidden);
   if (!p_->handle) return fail("no window");
   if (offScreen) SDL_SetWindowSize(p_->handle, size.width, size.height);
   p_->context = SDL_GL_CreateContext(p_->handle);
@@ -255,6 +257,8 @@ void Window::Private::bringUp() {
 void Window::setFullscreen(bool on) {
   if (!isOpen() || p_->offScreen || on == p_->isFullscreen()) return;
   if (on) p_->wasMaximized = p_->isMaximized();
+  // On Wayland, SDL brings a maximised window back from full screen too high by its title bar.
+  if (on && platformType() == "WAYLAND") SDL_RestoreWindow(p_->handle);
   SDL_SetWindowFullscreen(p_->handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!on && p_->wasMaximized) SDL_MaximizeWindow(p_->handle);  // some window managers forget it
 }

@@ -86,6 +86,9 @@ void Window::Private::take(const SDL_Event& event) {
     case SDL_KEYUP:
       keys.release(event.key.keysym.scancode);
       break;
+    case SDL_KEYMAPCHANGED:
+      sawAltGr = false;
+      break;
     case SDL_TEXTINPUT:
       type(fromUtf8(event.text.text));
       break;
@@ -111,12 +114,24 @@ void Window::Private::take(const SDL_Event& event) {
 }
 
 void Window::Private::pressKey(SDL_Keysym key) {
-  if (key.scancode == SDL_SCANCODE_RALT && hasAltGr(handle)) return;
+  if (key.scancode == SDL_SCANCODE_RALT && hasAltGr(handle).value_or(sawAltGr)) return;
   key.sym = printedOn(handle, key);
-  const int code = qn::keyOf(key);
-  // With AltGr a key prints another character, for which there is no key.
-  const bool isThirdCharacter = code < KeyEscape && key.mod & KMOD_RALT && !(keys.modifiers() & AltModifier);
-  keys.press(key.scancode, isThirdCharacter ? int{KeyUnknown} : code);
+  int code = qn::keyOf(key, isLatinLayout(handle));
+  if (code < KeyEscape && key.mod & KMOD_RALT) {
+    if (!hasAltGr(handle).has_value()) detectAltGr(key);
+    // With AltGr a key prints another character, for which there is no key.
+    if (!(keys.modifiers() & AltModifier)) code = KeyUnknown;
+  }
+  keys.press(key.scancode, code);
+}
+
+/// Where the desktop does not tell, the text does, which follows the press of its key at once.
+void Window::Private::detectAltGr(const SDL_Keysym& key) {
+  SDL_Event next;
+  if (SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) != 1 || next.type != SDL_TEXTINPUT) return;
+  if (!isThirdCharacter(key, next.text.text)) return;
+  sawAltGr = true;
+  keys.release(SDL_SCANCODE_RALT);  // it was taken for Alt
 }
 
 /// Some systems report a text for shortcuts too: "s" at Alt+S, "-" at Ctrl+-.

@@ -27,6 +27,7 @@ struct Window::Private {
   bool isLost = false;    // with the display
 
   HeldKeys keys;
+  bool sawAltGr = false;  // in this layout, where the desktop does not tell
   Ref<Cursors> cursors;
   Point mouse;
   std::vector<MouseButton> buttons;  // held
@@ -70,6 +71,7 @@ struct Window::Private {
   void drain();
   void take(const SDL_Event& event);
   void pressKey(SDL_Keysym key);
+  void detectAltGr(const SDL_Keysym& key);
   void type(const std::string& text);
   void windowEvent(const SDL_WindowEvent& event);
   Point inUnits(int x, int y) const;

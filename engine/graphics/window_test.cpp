@@ -293,6 +293,40 @@ TEST_F(WindowTest, AShortcutTypesNothing) {
   EXPECT_EQ(typed, "-");
 }
 
+TEST_F(WindowTest, AltGrIsKnownByTheTextThatItGives) {
+  Object owner;
+  std::string typed;
+  connect(&owner, window().textTyped, [&](const std::string& text) { typed += text; });
+  connect(&owner, window().keyDown, [this](int key, int modifiers) { note("down", key, modifiers); });
+  const auto push = [](Uint32 type, SDL_Keysym key, char text = 0) {
+    SDL_Event event{};
+    event.type = type;
+    if (text)
+      event.text.text[0] = text;
+    else
+      event.key.keysym = key;
+    SDL_PushEvent(&event);
+  };
+  const SDL_Keysym rightAlt{SDL_SCANCODE_RALT, SDLK_RALT, KMOD_RALT, 0}, q{SDL_SCANCODE_Q, SDLK_q, KMOD_RALT, 0};
+  const auto pressBoth = [&](char text) {
+    push(SDL_KEYDOWN, rightAlt);
+    push(SDL_KEYDOWN, q);
+    push(SDL_TEXTINPUT, q, text);
+    push(SDL_KEYUP, q);
+    push(SDL_KEYUP, rightAlt);
+  };
+  for (char text : {'q', '@', '@'}) pressBoth(text);
+  window().processPendingEvents();
+  EXPECT_EQ(typed, "@@");
+  EXPECT_EQ(log_, (std::vector<std::string>{"down Alt", "down Alt+Q", "down Alt", "down ", "down "}));
+
+  log_.clear();
+  push(SDL_KEYMAPCHANGED, {});
+  pressBoth('q');
+  window().processPendingEvents();
+  EXPECT_EQ(log_, (std::vector<std::string>{"down Alt", "down Alt+Q"}));
+}
+
 TEST_F(WindowTest, TheMouseActsAsKeysWhereNobodyTakesIt) {
   Object owner;
   hear(&owner);
