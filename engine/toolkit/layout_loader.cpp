@@ -142,6 +142,7 @@ void LayoutLoader::define(const MarkupNode& file, const StyleOrigin& origin) {
     auto& known = definitions_[name];
     // Read again, a file's styles replace themselves; those of modules that are gone go too.
     std::erase_if(known, [&](const auto& definition) {
+      if (definition->isBeingMade) return false;  // by a script's class that reads its styles only now
       const StyleOrigin& other = definition->origin;
       return (other.code.wasSet() && !other.code) ||
              (other.file == origin.file && other.file != "text" && other.code.get() == origin.code.get());

@@ -216,7 +216,8 @@ bool Bot::mayLog(const Log::Line& line) {
   const Object* code = CodeOwnerScope::code();
   const bool isOfSet = dynamic_cast<const ScriptSet*>(code) != nullptr;
   if (line.level == LogLevel::Warning) {
-    if (isOfSet) show(line.level, line.text);
+    // A style that is being made may be one of those that the message needs.
+    if (isOfSet) addEvent(this, [this, text = line.text] { show(LogLevel::Warning, text); });
     return true;
   }
   if (!isOfSet && code != this) return true;
