@@ -31,6 +31,12 @@ class LastSeen {
   }
   /// What he saw when he set out for the press that is being heard.
   const T* aimedAt() const { return at(clockMillis() - kHandMs); }
+  /// Of things that go one by one: whether he still saw one like this when he set out.
+  template <class F>
+  bool hadWhenAiming(F isMeant) const {
+    const std::int64_t from = clockMillis() - kHandMs;
+    return std::ranges::any_of(past_, [&](const Past& past) { return past.until > from && isMeant(past.shown); });
+  }
 
  private:
   static constexpr int kHandMs = 200;  // nobody answers any faster to what he sees

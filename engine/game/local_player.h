@@ -184,6 +184,8 @@ class LocalPlayer : public Creature {
   void setLead(Lead lead);
   void countStep(Direction step);
   void drawStep(const Position& from, std::optional<Direction> step, int duration);
+  /// Whether the server has read the way that it was asked for last. Until then, it tells of an earlier one.
+  bool isOnNewWay() const;
   /// Asks the server for the way to the auto walk's target. Beside a target where somebody stands, the walk is over.
   bool walkOn();
   bool isTakenByOthers(const Position& position) const;
@@ -207,8 +209,8 @@ class LocalPlayer : public Creature {
   int autoWalkFailures_ = 0;
   std::vector<Position> shutWays_;  // where a wall or a closed door has ended a part of the auto walk
   std::int64_t walkLockedUntil_ = 0;
-  Ref<Event> behindStairs_;  // goes on to the auto walk's target
-  std::int64_t stepsGivenUpAt_ = 0;
+  Ref<Event> goingOn_;  // to the auto walk's target: behind stairs, or after a stop
+  std::int64_t stepsGivenUpAt_ = 0, pingedBeforeWay_ = 0;
 };
 
 }  // namespace qn

@@ -17,6 +17,7 @@ constexpr int kLateAnswer = 500;      // by which one may come later than the pi
 constexpr int kFewestOpenSteps = 3, kMostOpenSteps = 10;
 
 constexpr int kAfterStairs = 100;  // until the other floor is seen, and the way goes on
+constexpr int kAfterStop = 100;    // and the ping, until the place is known where the server has stopped
 
 constexpr int kLongestPath = 1000;        // steps
 constexpr int kStairsReach = 2;           // squares from the upper to the lower end of stairs
@@ -132,14 +133,15 @@ void LocalPlayer::arrive(const Position& from, int duration) {
   const bool wasLed = isLed();
   walkedByServer_ = askedSteps_ == 0;
   if (step) countStep(*step);
-  const bool isThere = autoWalkTarget_ == position();
+  // On an earlier way, he may only pass there.
+  const bool isThere = autoWalkTarget_ == position() && isOnNewWay();
   if (isThere) autoWalkTarget_.reset();
   if (isThere || !step) lead_ = {};
   const bool hasArrived = wasLed && !isLed();
   if (hasArrived) walkedByServer_ = false;  // the rest of this step is nothing that a key would have to stop
   drawStep(from, step, duration);
   // Who was pushed aside on the way has ended beside his destination. On a ladder, which has to be used, he waits.
-  if (step && hasArrived && autoWalkTarget_ && autoWalkTarget_->z == position().z) walkOn();
+  if (step && hasArrived && autoWalkTarget_ && autoWalkTarget_->z == position().z && isOnNewWay()) walkOn();
 }
 
 void LocalPlayer::countStep(Direction step) {
@@ -178,9 +180,10 @@ void LocalPlayer::on(const event::WalkCancel& cancel) {
   nextStepAt_ = 0;
   const bool wasNext = !openSteps_.empty() && openSteps_.front() == cancel.direction;
   dropSteps(wasNext ? 1 : openSteps_.size());
-  lead_ = {};
+  const bool isAboutThisWay = isOnNewWay();
+  if (isAboutThisWay) lead_ = {};
   walkCancelled(*this, cancel.direction);
-  if (!autoWalkTarget_) return;
+  if (!autoWalkTarget_ || !isAboutThisWay) return;
   // The explored map takes shut ways that are out of sight for open. At the second visit there is no other one.
   const Position ahead = stepped(position(), cancel.direction);
   if (const Tile* tile = world().tile(ahead); tile && !tile->isWalkable(true)) {
@@ -198,7 +201,7 @@ void LocalPlayer::on(const event::Teleport& teleport) {
   if (!target || !teleport.newPos || !areStairs(teleport.oldPos, *teleport.newPos)) return;
   const auto floorsLeft = [&](const Position& from) { return std::abs(from.z - target->z); };
   if (floorsLeft(*teleport.newPos) >= floorsLeft(teleport.oldPos)) return;
-  behindStairs_ = scheduleEvent(
+  goingOn_ = scheduleEvent(
       this, [this, target] { autoWalkTo(*target); }, kAfterStairs);
 }
 
@@ -210,12 +213,24 @@ bool LocalPlayer::autoWalkTo(const Position& destination) {
   return walkOn();
 }
 
+bool LocalPlayer::isOnNewWay() const { return session().hasAnswered(pingedBeforeWay_) || !session().ping(); }
+
 bool LocalPlayer::walkOn() {
   const Position from = drawnPosition(), to = *std::exchange(autoWalkTarget_, std::nullopt);
-  if (from == to || (from.z == to.z && stepsBetween(from, to) == 1 && isTakenByOthers(to))) return true;
+  if (from == to) {
+    if (isLed()) session().send(request::StopWalk());
+    // The server may have led him further by now.
+    const auto comeBack = [this, to] {
+      if (position().z == to.z && position() != to) autoWalkTo(to);
+    };
+    goingOn_ = scheduleEvent(this, comeBack, session().ping().value_or(0) + kAfterStop);
+    return true;
+  }
+  if (from.z == to.z && stepsBetween(from, to) == 1 && isTakenByOthers(to)) return true;
   if (autoWalkFailures_++ < kMostAutoWalkFailures) {
     auto path = from.z == to.z ? world().findPath(from, to, kLongestPath, {.ignoreLastCreature = true})
                                : world().findStairs(from, to);
+    if (path) pingedBeforeWay_ = session().measurePing();
     if (path && session().send(request::AutoWalk{std::move(*path), from})) {
       autoWalkTarget_ = to;
       return true;
@@ -243,7 +258,7 @@ void LocalPlayer::setLead(Lead lead) {
 
 void LocalPlayer::forgetDestination() {
   autoWalkTarget_.reset();
-  if (behindStairs_) behindStairs_->cancel();
+  if (goingOn_) goingOn_->cancel();
 }
 
 void LocalPlayer::lockWalk(int ms) { walkLockedUntil_ = std::max(walkLockedUntil_, clockMillis() + ms); }

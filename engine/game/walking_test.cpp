@@ -288,6 +288,27 @@ TEST_F(WalkingTest, WhoIsPushedAsideReachesHisDestination) {
   EXPECT_FALSE(player().isAutoWalking());
 }
 
+TEST_F(WalkingTest, WhoRunsPastHisNewDestinationComesBack) {
+  server(event::PingBack());
+  ASSERT_TRUE(player().autoWalkTo(at(106, 100)));
+  server(event::PingBack());
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  player().stopAutoWalk();
+  ASSERT_TRUE(player().autoWalkTo(at(102, 100)));
+  sent();
+  // All this comes before the server has read it.
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  server(event::CreatureMove{kPlayer, at(103, 100)});
+  server(event::WalkCancel{Direction::Invalid});
+  EXPECT_EQ(sent(), "");
+  server(event::PingBack());
+  server(event::WalkCancel{Direction::East});
+  EXPECT_EQ(sent(), "autoWalk {directions: [3], startPos: {x: 103, y: 100, z: 7}}\n");
+  server(event::PingBack());
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  EXPECT_FALSE(player().isAutoWalking());
+}
+
 TEST_F(WalkingTest, BetweenTwoShutDoorsHeDoesNotRunToAndFro) {
   ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
   server(event::AddThing{at(101, 100), 255, item(kWall)});

@@ -189,12 +189,7 @@ void Battle::onMarkChange(Creature* now, Creature* before) {
 bool Battle::attackNext(bool previous) {
   BattleListInstance& main = lists_->mainInstance();
   std::vector<CreatureButton*> shown = main.list().shownButtons();
-  // Those whom the server protects from him would only be refused, and his own summon fights for him.
-  std::erase_if(shown, [](const CreatureButton* button) {
-    const Creature& creature = *button->creature();
-    return creature.isNpc() || creature.creatureType() == CreatureType::SummonOwn ||
-           (creature.isPlayer() && session().isSafeFight());
-  });
+  std::erase_if(shown, [](const CreatureButton* button) { return isSpared(*button->creature()); });
   if (shown.empty() || !main.window().isWanted()) return false;
   const std::size_t count = shown.size();
   const Creature* last = session().attackedCreature() ? session().attackedCreature() : lastAttacked_.get();

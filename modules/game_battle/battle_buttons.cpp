@@ -2,6 +2,7 @@
 
 #include "engine/graphics/window.h"
 #include "engine/protocol/messages/actions.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/view/creature_marks.h"
 #include "modules/game_interface/game_interface.h"
@@ -104,8 +105,11 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
   if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed())) {
     session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
   } else if (released == MouseButton::Left) {
-    if (!answerTap(*creature, point))
-      session().attack(creature == session().attackedCreature() ? nullptr : creature.get());
+    if (answerTap(*creature, point)) return true;
+    if (creature != session().attackedCreature())
+      session().attack(creature.get());
+    else if (!InputRouter::the().isSecondPress())
+      session().attack(nullptr);
   } else if (auto* screen = loaded<GameInterface>()) {
     screen->createThingMenu(point, nullptr, nullptr, creature.get());
   }

@@ -206,6 +206,46 @@ TEST_F(BattleTest, AttackNextPassesOverWhomItMayNotAttack) {
   EXPECT_EQ(next(), "3");
 }
 
+TEST_F(BattleTest, AttackNextPassesOverFriendsAndTheirSummons) {
+  for (std::uint32_t id : {1, 2}) add(id, std::to_string(id), 101).setCreatureType(CreatureType::Player);
+  for (std::uint32_t id : {3, 4, 5}) {  // the last one is called by a monster
+    ThingData summon = creature(id, std::to_string(id));
+    summon.creature->type = CreatureType::SummonOther;
+    summon.creature->masterId = id == 5 ? 6 : id - 2;
+    server(event::AddThing{at(101, 100), 255, summon});
+  }
+  add(6, "6", 101);
+  world().creature(1)->setShield(Shield::BlueNoSharedExp);
+  const auto attacked = [] {
+    std::set<std::string> names;
+    for (int i = 0; i < 6; ++i) {
+      battle().attackNext();
+      names.insert(session().attackedCreature()->name());
+    }
+    return names;
+  };
+  EXPECT_EQ(attacked(), (std::set<std::string>{"5", "6"}));
+  session().send(request::SetSafeFight{false});
+  EXPECT_EQ(attacked(), (std::set<std::string>{"2", "4", "5", "6"}));
+}
+
+TEST_F(BattleTest, ADoubleClickAttacks) {
+  Creature& rat = add(1, "Rat", 101);
+  root().updateLayout();
+  pass(1000);
+  const Point row = main().list().buttonOf(rat)->rect().center();
+  const auto click = [&] {
+    InputRouter::the().pressMouse(row, MouseButton::Left);
+    InputRouter::the().releaseMouse(row, MouseButton::Left);
+    return session().attackedCreature();
+  };
+  EXPECT_EQ(click(), &rat);
+  pass(200);
+  EXPECT_EQ(click(), &rat);
+  pass(1000);
+  EXPECT_FALSE(click());
+}
+
 TEST_F(BattleTest, AChangedStandingIsFilteredAtOnce) {
   Creature& bob = add(1, "Bob", 101);
   bob.setCreatureType(CreatureType::Player);

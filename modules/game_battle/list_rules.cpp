@@ -1,5 +1,7 @@
 #include "modules/game_battle/list_rules.h"
 
+#include "engine/game/session.h"
+#include "engine/game/world.h"
 #include "modules/gamelib/players.h"
 
 namespace qn::game_battle {
@@ -44,6 +46,13 @@ bool fitsFilters(const Creature& creature, const Creature& character, HiddenKind
   for (std::size_t i = 0; i < kHideFilterCount; ++i)
     if (hidden[i] && kHideFilters[i].hides(creature, character)) return false;
   return true;
+}
+
+bool isSpared(const Creature& creature) {
+  if (creature.isNpc() || creature.creatureType() == CreatureType::SummonOwn) return true;
+  const Creature* master = World::the().knownCreature(creature.masterId());
+  const Creature& fighter = master ? *master : creature;
+  return fighter.isPlayer() && (session().isSafeFight() || isInParty(fighter, creature));
 }
 
 bool ranksBefore(const SortKeys& a, const SortKeys& b, SortType type) {

@@ -53,4 +53,7 @@ using HiddenKinds = std::bitset<kHideFilterCount>;
 /// Whether it belongs in a list of this character.
 bool fitsFilters(const Creature& creature, const Creature& character, HiddenKinds hidden);
 
+/// Whether the keys for the next target pass over it: a friend, or somebody whom the server protects from him.
+bool isSpared(const Creature& creature);
+
 }  // namespace qn::game_battle

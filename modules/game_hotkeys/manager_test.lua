@@ -65,10 +65,10 @@ press("Alt+B")
 assert(drive.requests("talkInChannel")[2].text == "Bye")
 
 drive.drag(ground, player:getPosition())
-assert(manager.areHotkeysDisabled(), "no count is asked for")
+assert(drive.find("countWindow"))
 press("F2")
 press("F3")
-assert(count("talkInChannel") == 2 and count("talk") == 1)
+assert(count("talkInChannel") == 3 and count("talk") == 2, "who is asked for a count cannot heal himself")
 drive.press("Escape")
 
 bars.assignHotkey(drive.find("1.1"))

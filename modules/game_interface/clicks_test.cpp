@@ -1,4 +1,5 @@
 #include "engine/protocol/messages/combat.h"
+#include "modules/game_interface/item_uses.h"
 #include "modules/game_interface/mouse_test.h"
 
 namespace qn::game_interface {
@@ -132,6 +133,109 @@ TEST_F(ClickTest, OnAPhoneAShortcutLastsUntilItFindsItsTarget) {
     expect({{kRat, kLeft, kPlain, shortcut}});
     EXPECT_EQ(chosen, "");
   }
+}
+
+TEST_F(ClickTest, WhatHasJustChangedIsNotMeant) {
+  setOption(&Options::smartLeftClick, true);
+  const Position place = at(102, 100);
+  Point point;
+  const auto begin = [&] {
+    pass(1000);
+    play(1525);
+    point = middleOf(place);
+  };
+  const auto press = [&] { InputRouter::the().pressMouse(point, kLeft); };
+  const auto release = [&] {
+    sent();
+    InputRouter::the().releaseMouse(point, kLeft);
+    return sent() != "";
+  };
+  const auto click = [&] { return press(), release(); };
+  const auto kill = [&] {
+    server(event::CreatureHealthPercentChange{kRat, 0});
+    server(event::RemoveThing{place, 1});
+  };
+  begin();
+  bring(kRat, place);
+  kill();
+  pass(150);
+  EXPECT_FALSE(click()) << "he meant the rat";
+  pass(100);
+  EXPECT_TRUE(click()) << "he has seen it die";
+
+  begin();
+  bring(kRat, place);
+  press();
+  kill();
+  EXPECT_FALSE(release());
+
+  begin();
+  lay(place, kLever);
+  EXPECT_TRUE(click());
+  server(event::RemoveThing{place, 1});
+  lay(place, kLocker);
+  for (int again = 0; again < 3; ++again) {
+    pass(200);
+    EXPECT_FALSE(click()) << "it has turned";
+  }
+  pass(600);
+  EXPECT_TRUE(click());
+
+  begin();
+  for (int i = 0; i < 2; ++i) lay(place, kSword);
+  EXPECT_TRUE(click());
+  server(event::RemoveThing{place, 1});
+  pass(200);
+  EXPECT_TRUE(click()) << "he picks up one after the other";
+
+  begin();
+  EXPECT_TRUE(click());
+  event::MapTiles cellar;
+  for (int x = 98; x <= 104; ++x) cellar.tiles.push_back({at(x, 100, 8), {item(kGrass)}});
+  server(cellar);
+  server(event::CreatureMove{kPlayer, at(100, 100, 8)});
+  pass(200);
+  EXPECT_FALSE(click()) << "he does not want to go up again";
+}
+
+TEST_F(ClickTest, QuickClicksAtOnePlaceLeadHimOn) {
+  play(1525);
+  for (int x = 101; x <= 105; ++x) {
+    sent();
+    InputRouter::the().pressMouse(middleOf(at(x + 2, 100)), kLeft);
+    InputRouter::the().releaseMouse(middleOf(at(x + 2, 100)), kLeft);
+    EXPECT_NE(sent().find("autoWalk"), std::string::npos) << x;
+    server(event::CreatureMove{kPlayer, at(x, 100)});
+    pass(250);
+  }
+}
+
+TEST_F(ClickTest, ARuneForTheTargetTakesTheCrosshairOnlyWhenHeMeansIt) {
+  play(1525);
+  connect(owner.get(), Window::the().keyPressed, [] { WantedItem{kRune}.useOnTarget(); });
+  const auto key = [](bool isDown) { Window::the().simulateKey(KeyF1, 0, isDown); };
+  session().attack(&bring(kRat, at(102, 100)));
+  key(true);
+  EXPECT_NE(sent().find("useInventoryItemWith"), std::string::npos);
+  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
+  server(event::AttackingCreatureChange{0});
+  ASSERT_FALSE(session().attackedCreature());
+  pass(2000);
+  EXPECT_FALSE(screen().isAiming()) << "he still holds it";
+  key(false);
+  key(true);
+  EXPECT_TRUE(screen().isAiming());
+  key(false);
+  InputRouter::the().pressKey(KeyEscape, 0);
+
+  session().attack(World::the().creature(kRat));
+  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
+  server(event::CreatureHealthPercentChange{kRat, 0});
+  server(event::AttackingCreatureChange{0});
+  pass(300);
+  key(true);
+  key(false);
+  EXPECT_FALSE(screen().isAiming()) << "he meant the target";
 }
 
 TEST_F(ClickTest, AWalkEndsTheChase) {

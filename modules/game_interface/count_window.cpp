@@ -4,7 +4,6 @@
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/spin_box.h"
 #include "engine/view/item_view.h"
-#include "modules/corelib/keybind/hotkey_blocks.h"
 
 namespace qn::game_interface {
 
@@ -18,7 +17,6 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   const Weak<ItemView> preview = &window.find<ItemView>("item");
   const Weak<ScrollBar> bar = &window.find<ScrollBar>("countScrollBar");
   const Weak<SpinBox> field = &window.find<SpinBox>("spinBox");
-  hotkeyBlocks().holdWhile(window, "stackable_item_dialog");
 
   preview->setItemId(item.id());
   preview->setItemCount(count);
@@ -28,6 +26,10 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
   field->setMaximum(count);
   field->setValue(count);
   field->setButtonsShown(false);
+  // No letter is written there, so they go on casting and healing.
+  std::vector<std::string> letters;
+  for (char letter = 'A'; letter <= 'Z'; ++letter) letters.emplace_back(1, letter);
+  field->setPassedKeys(letters);
   window.raise();
   field->focus();
 

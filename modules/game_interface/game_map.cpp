@@ -1,8 +1,10 @@
 #include "modules/game_interface/game_map.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/keyboard.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_drag.h"
 
@@ -20,13 +22,19 @@ Class& GameMap::type() {
 }
 
 namespace {
-constexpr int kShaky = 8;  // units by which the hand may move in a click
-}
+constexpr int kShaky = 8;               // units by which the hand may move in a click
+constexpr int kImpatientClicks = 1000;  // ms in which several at one place mean the same
+
+bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
+}  // namespace
 
 GameMap::GameMap() {
   setKeepAspectRatio(true);
   setVisibleTiles(15, 11);
   setDraggable(true);
+  connectEvery(this, &Creature::disappeared, [this](const Creature& creature) {
+    if (creature.isDead()) deaths_.changesFrom({creature.position(), creature.walkOffset()});
+  });
 }
 
 Position projectedToFloor(const Position& clicked, int floor) {
@@ -36,7 +44,32 @@ Position projectedToFloor(const Position& clicked, int floor) {
 }
 
 bool GameMap::Press::isInPlace() const {
-  return std::ranges::all_of(kept, [](const Ref<Thing>& thing) { return !thing || session().isInPlace(*thing); });
+  return std::ranges::none_of(kept, [](const Ref<Thing>& thing) { return isGone(thing.get()); });
+}
+
+bool GameMap::Press::hasGone() const {
+  const LocalPlayer* player = session().localPlayer();
+  if (!player || player->drawnPosition().z != click.place->z) return true;
+  // Blood dries up, and squares are forgotten when he runs on: that changes no click.
+  return std::ranges::any_of(kept, [](const Ref<Thing>& thing) {
+    return isGone(thing.get()) && !thing->has(ThingAttribute::Splash) && World::the().tile(thing->position());
+  });
+}
+
+bool GameMap::Press::isRepeatedBy(const Press& next) const {
+  if (next.time - time >= kImpatientClicks || next.modifiers != modifiers) return false;
+  if (click.place->z != next.click.place->z) return true;
+  return click.place == next.click.place && isGone(click.use) && !click.use->has(ThingAttribute::Pickupable);
+}
+
+bool GameMap::hasJustDiedAt(Point point) const {
+  return deaths_.hadWhenAiming([&](const Death& death) {
+    const std::optional<Rect> square = tileRect(death.square);
+    return square && square
+                         ->moved({static_cast<int>(death.offset.x * square->width),
+                                  static_cast<int>(death.offset.y * square->height)})
+                         .contains(point);
+  });
 }
 
 std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) const {
@@ -44,6 +77,8 @@ std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) 
   const LocalPlayer* player = session().localPlayer();
   if (!at || !player) return std::nullopt;
   Press press{{.point = point, .button = button, .place = projectedToFloor(*at, player->drawnPosition().z)}};
+  press.time = clockMillis();
+  press.modifiers = keyboard().modifiers();
   ThingClick& click = press.click;
   click.creature = click.creatureAtPlace = creatureAt(point);
   if (const Tile* tile = tileAt(point)) {
@@ -64,19 +99,27 @@ std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) 
 }
 
 bool GameMap::onMousePress(Point point, MouseButton button) {
-  if (!InputRouter::the().draggedWidget()) awaitsRelease_ = true;
-  pressed_ = pressAt(point, button);
+  const InputRouter& router = InputRouter::the();
+  if (!router.draggedWidget()) awaitsRelease_ = true;
+  std::optional<Press> press = pressAt(point, button);
+  if (press && pressed_ && router.isSecondPress() && pressed_->isRepeatedBy(*press)) {
+    pressed_->isMeant = false;
+    return false;
+  }
+  if (press && !press->click.creature) press->isMeant = !hasJustDiedAt(point);
+  pressed_ = std::move(press);
   return false;
 }
 
 bool GameMap::onMouseRelease(Point point, MouseButton button) {
   if (!awaitsRelease_) return true;
-  auto press = std::exchange(pressed_, std::nullopt);
-  const auto isClick = [&] {
-    const Point way = point - press->click.point;
-    return press->click.button == button && std::max(std::abs(way.x), std::abs(way.y)) <= kShaky && press->isInPlace();
-  };
-  if (!press || !isClick()) press = pressAt(point, button);
+  std::optional<Press> press;
+  if (pressed_ && pressed_->click.button == button) {
+    if (!pressed_->isMeant || pressed_->hasGone()) return true;
+    const Point way = point - pressed_->click.point;
+    if (std::max(std::abs(way.x), std::abs(way.y)) <= kShaky && pressed_->isInPlace()) press = pressed_;
+  }
+  if (!press) press = pressAt(point, button);
   auto* screen = loaded<GameInterface>();
   if (!press || !screen) return false;
   const bool isAnswered = screen->processMouseAction(press->click);
@@ -85,6 +128,7 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
 }
 
 bool GameMap::onDragEnter(Point point) {
+  if (pressed_ && (!pressed_->isMeant || pressed_->hasGone())) return false;
   if (!pressed_ || !pressed_->isInPlace()) pressed_ = pressAt(point, MouseButton::Left);
   const Ref<Thing> thing = pressed_ ? pressed_->moved : nullptr;
   auto* screen = loaded<GameInterface>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/last_seen.h"
 #include "engine/view/map_view.h"
 #include "modules/game_interface/clicks.h"
 
@@ -24,12 +25,26 @@ class GameMap : public MapView {
     ThingClick click;
     Thing* moved = nullptr;               // what a drag would take
     std::array<Ref<Thing>, 5> kept = {};  // so that they outlive it
+    std::int64_t time = 0;
+    int modifiers = 0;
+    bool isMeant = true;  // false: what he saw has gone, and nothing else is meant in its place
     bool isInPlace() const;
+    /// Whether something has gone that he may have meant.
+    bool hasGone() const;
+    /// Whether the next press at the same point, which comes soon, is still meant for what this one has changed: the
+    /// floor, or a door.
+    bool isRepeatedBy(const Press& next) const;
   };
   std::optional<Press> pressAt(Point point, MouseButton button) const;
+  bool hasJustDiedAt(Point point) const;
 
-  std::optional<Press> pressed_;
-  bool awaitsRelease_ = false;  // false once the press was handled, so that its release is not handled again
+  struct Death {
+    Position square;
+    Creature::Offset offset;  // from there, on its way
+  };
+  LastSeen<Death> deaths_;
+  std::optional<Press> pressed_;  // the latest
+  bool awaitsRelease_ = false;    // false once the press was handled, so that its release is not handled again
 };
 
 /// Projects a square that is seen on another floor onto this floor: floors are drawn shifted diagonally.

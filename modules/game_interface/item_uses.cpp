@@ -1,7 +1,9 @@
 #include "modules/game_interface/item_uses.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/known_messages.h"
 #include "engine/game/world.h"
+#include "engine/graphics/window.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
@@ -12,6 +14,18 @@ namespace qn {
 using namespace game_interface;
 
 namespace {
+
+constexpr int kBetweenPresses = 600;  // ms, of somebody who uses a rune again and again
+
+bool isKeyRepeating = false;
+Weak<Creature> lastTarget;
+std::int64_t lastTargetLeftAt = 0;
+
+/// The key is still meant for a target that has died.
+bool isForLastTarget() {
+  const bool isDead = !lastTarget || lastTarget->isDead() || !lastTarget->tile();
+  return isKeyRepeating || (isDead && clockMillis() - lastTargetLeftAt < kBetweenPresses);
+}
 
 /// On the character's floor.
 const Thing* thingUnderPointer(bool reachesOut) {
@@ -27,6 +41,19 @@ const Thing* thingUnderPointer(bool reachesOut) {
 }
 
 }  // namespace
+
+void game_interface::followTargetKeys(Object* owner) {
+  Window& window = Window::the();
+  connect(
+      owner, window.keyPressed, [](int, int, int heldMs) { isKeyRepeating = heldMs > 0; }, Order::First);
+  const auto endRepeats = [] { isKeyRepeating = false; };
+  connect(owner, window.keyDown, endRepeats, Order::First);
+  connect(owner, window.keyUp, endRepeats, Order::First);
+  connect(owner, session().attackChanged, [](Creature*, Creature* before) {
+    lastTarget = Weak<Creature>(before);
+    lastTargetLeftAt = clockMillis();
+  });
+}
 
 bool WantedItem::serverFinds() const { return !isLocated && gameKnows<request::UseInventoryItem>(); }
 
@@ -62,9 +89,11 @@ void WantedItem::aim() const {
 }
 
 void WantedItem::useOnTarget() const {
-  const Creature* target = session().attackedCreature();
-  if (!target) return aim();
-  if (target->tile()) useOn(*target);
+  if (const Creature* target = session().attackedCreature()) {
+    if (target->tile()) useOn(*target);
+  } else if (!isForLastTarget()) {
+    aim();
+  }
 }
 
 bool WantedItem::useAtPointer() const {

@@ -5,6 +5,7 @@
 namespace qn {
 
 class Item;
+class Object;
 class Thing;
 
 /// An item that a key names by its kind, wherever the player carries it, and the ways to use it. The server is asked to
@@ -19,7 +20,8 @@ struct WantedItem {
   void useOnSelf() const;
   /// The next click uses it with something.
   void aim() const;
-  /// On whom the player attacks; without a target he aims.
+  /// On whom the player attacks; without a target he aims. A key that is still held, or pressed once more, when the
+  /// target has just died does nothing.
   void useOnTarget() const;
   /// On what the map shows under the pointer; where that is nothing he aims, and the answer is false.
   bool useAtPointer() const;
@@ -30,5 +32,10 @@ struct WantedItem {
   bool serverFinds() const;
   Item* find() const;
 };
+
+namespace game_interface {
+/// Notes what useOnTarget() must know of keys and targets.
+void followTargetKeys(Object* owner);
+}  // namespace game_interface
 
 }  // namespace qn

@@ -176,12 +176,11 @@ class MenuWriter {
       add(
           tr("Stop Attack"), [] { session().attack(nullptr); }, attackKey_);
     else
-      add(
-          tr("Attack"), [creature] { session().attack(creature.get()); }, attackKey_);
+      add(tr("Attack"), on(creature, [](Creature& creature) { session().attack(&creature); }), attackKey_);
     if (session().followedCreature() == creature.get())
       add(tr("Stop Follow"), [] { session().follow(nullptr); });
     else
-      add(tr("Follow"), [creature] { session().follow(creature.get()); });
+      add(tr("Follow"), on(creature, [](Creature& creature) { session().follow(&creature); }));
   }
 
   void writingTo(const std::string& name) {

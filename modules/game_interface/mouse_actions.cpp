@@ -7,6 +7,7 @@
 #include "modules/game_interface/count_window.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_gestures.h"
+#include "modules/game_interface/item_uses.h"
 #include "modules/game_interface/thing_drag.h"
 #include "modules/game_interface/thing_requests.h"
 
@@ -108,6 +109,7 @@ void GameInterface::setUpMouseActions() {
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
   followItemGestures(*this);
+  followTargetKeys(this);
 }
 
 void GameInterface::endMouseActions() {

@@ -57,6 +57,19 @@ TEST_F(ThingMenuTest, ACreatureOffersWhatItIs) {
   EXPECT_EQ(menuOf(nullptr, &player()), "Customise Character|Mount|Disable Shared Experience|Leave Party|-|Copy Name");
 }
 
+TEST_F(ThingMenuTest, WhoHasDiedIsNeitherAttackedNorFollowed) {
+  play();
+  Creature& rat = bring(kRat, at(101, 100));
+  session().attack(&rat);
+  const Ref<Creature> bob = &bring(kBob, at(102, 100));
+  for (const char* entry : {"Attack", "Follow"}) {
+    menuOf(nullptr, bob.get());
+    if (bob->tile()) server(event::RemoveThing{at(102, 100), 1});
+    choose(entry);
+    EXPECT_EQ(session().attackedCreature(), &rat) << entry;
+  }
+}
+
 TEST_F(ThingMenuTest, SuppliedEntriesTakeTheirPlacesAndEndWithTheirOwner) {
   setOption(&Options::classicControl, true);
   play(1525);

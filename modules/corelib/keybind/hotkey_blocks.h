@@ -12,7 +12,7 @@ namespace qn {
 /// Disables the keys of action bars and hotkeys while a dialog needs the keyboard, or the player types a chat line. It
 /// only affects callers that check it when their key fires. A game's end lifts no block.
 ///
-///     hotkeyBlocks().holdWhile(*dialog, "stackable_item_dialog");
+///     hotkeyBlocks().holdWhile(*dialog, "key_editor");
 ///     if (hotkeyBlocks().canPerformKeyCombo(combo)) act();
 ///
 /// It stands here so that the chat and the game screen need not know game_hotkeys, which offers it to scripts.
