@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/text_edit.h"
 
@@ -49,6 +50,16 @@ Class& InputRouter::type() {
 InputRouter& InputRouter::the() {
   static Ref<InputRouter> router = make<InputRouter>();
   return *router;
+}
+
+InputRouter::InputScope::InputScope(InputRouter& router) : depth(router.inputDepth_) {
+  if (depth == 0) LayoutPass::settle();
+  ++depth;
+}
+
+InputRouter::InputScope::~InputScope() {
+  if (depth == 1) LayoutPass::settle();
+  --depth;
 }
 
 // Overrides
@@ -113,6 +124,12 @@ void InputRouter::reuse(const Widget& row) {
     if (isIn(pressed, row)) std::exchange(pressed, {})->setState(StatePressed, false);
   for (Weak<Widget>* meant : {&lastPress_.target, &clicked_})
     if (isIn(*meant, row)) *meant = {};
+}
+
+void InputRouter::carry(const Widget& window, Point by) {
+  if (!isIn(aimedAt_, window)) return;
+  heldFrom_ = heldFrom_ + by;
+  pressedAt_ = pressedAt_ + by;
 }
 
 // Finding widgets
@@ -242,6 +259,18 @@ Widget* InputRouter::heldWidget() const {
   return nullptr;
 }
 
+std::optional<Point> InputRouter::aimedPoint(Point point) {
+  const std::vector<Widget*> below = widgetsAt(root(), point);
+  for (auto at = below.begin(); at != below.end(); ++at) {
+    const auto* moved = dynamic_cast<const MovedByOthers*>(*at);
+    const std::optional<Point> aimed = moved ? moved->aimedPoint(point) : point;
+    if (aimed == point) continue;
+    const auto covers = [at](const Widget* over) { return !over->isPhantom() && !over->isInside(*at); };
+    return std::any_of(below.begin(), at, covers) ? point : aimed;
+  }
+  return point;
+}
+
 /// The second press of a double click is meant for what got the first, and for nothing that lies there since.
 bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) {
   std::erase_if(quickLists_, [](const Weak<Widget>& list) { return !list; });
@@ -262,13 +291,19 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   pointer_ = point;
   updateHover();
   const bool isLeft = button == MouseButton::Left;
-  if (isLeft) {
-    isClickDue_ = mayDrag_ = false;
-    pressedAt_ = point;
+  if (isLeft) isClickDue_ = mayDrag_ = false;
+  const std::optional<Point> aimed = aimedPoint(point);
+  if (!aimed) {
+    lastPress_ = {};  // the next one is no double click
+    return true;
   }
-  Widget* const target = this->target(point);
+  Widget* const target = this->target(*aimed);
   turnTo(editAround(target));
   if (!isPressMeant(point, button, target)) return true;
+  heldFrom_ = *aimed - point;
+  aimedAt_ = Weak<Widget>(target);
+  point = *aimed;
+  if (isLeft) pressedAt_ = point;
   const Weak<Widget> clicked = std::exchange(clicked_, {});
   Branch branch = branchOf(target, false);
   if (isGrabbed(branch, &Widget::mousePressed, &Widget::onMousePress, point, button)) return true;
@@ -299,21 +334,24 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   if (isHotkey(button)) return false;
   const InputScope scope(*this);
   pointer_ = point;
+  const bool isLeft = button == MouseButton::Left;
+  const Point meant = point + heldFrom_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
   const Branch branch = branchOf(widget.get(), false);
-  const bool isConsumed = isGrabbed(branch, &Widget::mouseReleased, &Widget::onMouseRelease, point, button) ||
-                          offer(branch, &Widget::mouseReleased, &Widget::onMouseRelease, point, button);
+  const bool isConsumed = isGrabbed(branch, &Widget::mouseReleased, &Widget::onMouseRelease, place, button) ||
+                          offer(branch, &Widget::mouseReleased, &Widget::onMouseRelease, place, button);
   pressedOn_[indexOf(button)] = {};
   if (widget && std::ranges::find(pressedOn_, widget.get(), &Weak<Widget>::get) == pressedOn_.end())
     widget->setState(StatePressed, false);
-  if (button != MouseButton::Left) return isConsumed;
+  if (!heldWidget()) heldFrom_ = {};
+  if (!isLeft) return isConsumed;
 
   mayDrag_ = false;
   if (dragged_) {
     endDrag(point);
-  } else if (std::exchange(isClickDue_, false) && widget && !widget->isDestroyed() && isClickable(*widget, point)) {
+  } else if (std::exchange(isClickDue_, false) && widget && !widget->isDestroyed() && isClickable(*widget, place)) {
     clicked_ = Weak<Widget>(widget);
-    widget->click(point);
+    widget->click(place);
   }
   updateHover();
   return isConsumed;
@@ -335,14 +373,15 @@ void InputRouter::moveMouse(Point point) {
   if (const Ref<Widget> dragged = dragged_.get()) dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, moved);
 
   Widget* held = heldWidget();
+  const Point meant = held ? point + heldFrom_ : point;
   Branch branch = branchOf(held ? held : target(point), true);
   // The root hears every move, whoever consumes it.
   const Ref<Widget> top(&root());
   std::erase(branch, top);
-  const bool isConsumed = isGrabbed(branch, &Widget::mouseMoved, &Widget::onMouseMove, point, moved) ||
-                          offer(branch, &Widget::mouseMoved, &Widget::onMouseMove, point, moved);
+  const bool isConsumed = isGrabbed(branch, &Widget::mouseMoved, &Widget::onMouseMove, meant, moved) ||
+                          offer(branch, &Widget::mouseMoved, &Widget::onMouseMove, meant, moved);
   top->tell(top->mouseMoved, &Widget::onMouseMove, point, moved);
-  if (!isConsumed && mayDrag_ && distance(point, pressedAt_) >= kDragReach) beginDrag(point);
+  if (!isConsumed && mayDrag_ && distance(meant, pressedAt_) >= kDragReach && !isStillClick(meant)) beginDrag(point);
 }
 
 bool InputRouter::turnWheel(Point point, MouseWheel direction) {
@@ -359,29 +398,44 @@ bool InputRouter::turnWheel(Point point, MouseWheel direction) {
 
 // Drags
 
+Widget* InputRouter::draggable() const {
+  for (const Ref<Widget>& widget : branchOf(pressedOn_[indexOf(MouseButton::Left)].get(), false)) {
+    if (widget->form_.draggable) return widget.get();
+    if (!widget->clicked.isEmpty()) break;  // dragging on a button must not drag the window behind it
+  }
+  return nullptr;
+}
+
+bool InputRouter::isStillClick(Point point) const {
+  const auto* source = dynamic_cast<const DragSource*>(draggable());
+  return source && source->isStillClick(pressedAt_, point);
+}
+
 void InputRouter::beginDrag(Point point) {
   mayDrag_ = false;
-  for (const Ref<Widget>& widget : branchOf(pressedOn_[indexOf(MouseButton::Left)].get(), false)) {
-    if (!widget->form_.draggable) {
-      if (!widget->clicked.isEmpty()) return;  // dragging on a button must not drag the window behind it
-      continue;
-    }
-    dragged_ = Weak<Widget>(widget);
-    widget->setState(StateDragging, true);
-    if (!widget->tell(widget->dragEntered, &Widget::onDragEnter, pressedAt_)) {
-      widget->setState(StateDragging, false);
-      dragged_ = {};
-      return;
-    }
-    isClickDue_ = false;
-    if (const Ref<Widget> dragged = dragged_.get())
-      dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, point - pressedAt_);
+  const Ref<Widget> widget = draggable();
+  if (!widget) return;
+  dragged_ = Weak<Widget>(widget);
+  widget->setState(StateDragging, true);
+  if (!widget->tell(widget->dragEntered, &Widget::onDragEnter, pressedAt_)) {
+    widget->setState(StateDragging, false);
+    dragged_ = {};
     return;
   }
+  isClickDue_ = false;
+  if (const Ref<Widget> dragged = dragged_.get())
+    dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, point - pressedAt_);
+  // What the pointer has reached already learns that something is dragged over it.
+  if (hoveredWidget() == pressedOn_[indexOf(MouseButton::Left)].get()) return;
+  hover(nullptr);
+  updateHover();
 }
 
 void InputRouter::endDrag(Point point) {
   const Ref<Widget> dragged = dragged_.get();
+  const std::optional<Point> aimed = aimedPoint(point);
+  if (!aimed) return leaveDrag(dragged, nullptr, {-1, -1});
+  point = *aimed;
   Branch candidates;
   for (Widget* widget : widgetsAt(root(), point))
     if (dragged != widget && !widget->isInside(dragged.get()) && isReached(*widget)) candidates.emplace_back(widget);
@@ -429,7 +483,8 @@ void InputRouter::pressKey(int key, int modifiers) {
   taken_.reset();
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
-  const bool isMoving = pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_, pressedAt_) >= kDragReach;
+  const bool isMoving =
+      pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_ + heldFrom_, pressedAt_) >= kDragReach;
   if (key == KeyEscape && (dragged_ || isMoving)) {
     if (dragged_) cancelDrag();
     return endKey();

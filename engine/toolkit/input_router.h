@@ -52,6 +52,8 @@ class InputRouter : public Object {
   /// This row of a list shows something else from now on: neither the release of a press nor the second press of a
   /// double click is meant for that.
   void reuse(const Widget& row);
+  /// Others have moved this window under the player's hand: the release of a press in it is heard there.
+  void carry(const Widget& window, Point by);
   /// Whether the player uses the keys where they go now: he holds one, presses one after the other, or writes. What
   /// opens by itself then leaves them to him.
   bool isUsingKeys() const;
@@ -62,10 +64,11 @@ class InputRouter : public Object {
   /// Gives them at once to the highest of these, when the window that had them has gone by itself. False when there is
   /// none.
   bool focusWaiting();
-  /// Runs while widgets hear of something that the player has done: windows that open now get the keys.
+  /// Runs while widgets hear of something that the player has done: windows that open now get the keys. What moves on
+  /// the screen meanwhile has been moved by him, and nothing else.
   struct InputScope {
-    explicit InputScope(InputRouter& router) : depth(++router.inputDepth_) {}
-    ~InputScope() { --depth; }
+    explicit InputScope(InputRouter& router);
+    ~InputScope();
     int& depth;
     CallStack stack;
   };
@@ -161,8 +164,14 @@ class InputRouter : public Object {
   bool isGrabbed(const Branch& branch, S Widget::*signal, Own own, A... event);
 
   void hover(Widget* widget);
+  /// Where the player's point lies now (see hand.h).
+  static std::optional<Point> aimedPoint(Point point);
   bool isPressMeant(Point point, MouseButton button, Widget* target);
   bool isClickable(Widget& widget, Point point) const;
+  /// What the pointer takes along that has gone down and moves on.
+  Widget* draggable() const;
+  /// It is still in its place.
+  bool isStillClick(Point point) const;
   void beginDrag(Point point);
   void endDrag(Point point);
   /// The player gives it up: nothing takes it, and he has not let go anywhere.
@@ -170,6 +179,8 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
+  Point heldFrom_;        // from the pointer to the place that the player means with what he holds
+  Weak<Widget> aimedAt_;  // what he has pressed there
   Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;

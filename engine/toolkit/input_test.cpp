@@ -1,6 +1,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/script/script_host.h"
 #include "engine/system/test_loop.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/toolkit_test.h"
@@ -244,6 +245,38 @@ TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
   router.releaseMouse({110, 10}, MouseButton::Left);
   EXPECT_THAT(takeHeard(), ElementsAre("drop left", "left on button"));
   EXPECT_FALSE(router.draggedWidget());
+}
+
+/// It can be dragged out of its place.
+class SlotWidget : public Widget, public DragSource {
+ protected:
+  bool isStillClick(Point pressed, Point now) const override { return isStillInside(rect(), pressed, now); }
+};
+
+TEST_F(InputTest, AHandThatShakesClicksOnASlotAndDragsAWindow) {
+  const struct {
+    const char* what;
+    Point pressed, released;
+    const char* heard;
+  } cases[] = {
+      {"inside", {310, 10}, {330, 35}, "click"},   {"just across the edge", {335, 10}, {343, 10}, "click"},
+      {"out of it", {310, 10}, {341, 10}, "drag"}, {"from its edge to the next one", {335, 10}, {355, 10}, "drag"},
+      {"a window", {80, 80}, {87, 80}, "drag"},
+  };
+  const auto slot = make<SlotWidget>();
+  root().addChild(slot);
+  slot->setRect({300, 0, 40, 40});
+  for (Widget* each : {static_cast<Widget*>(slot.get()), left}) {
+    each->setDraggable(true);
+    hear(each, &Widget::dragEntered, "drag", true);
+    hear(each, &Widget::clicked, "click");
+  }
+  for (const auto& [what, pressed, released, expected] : cases) {
+    router.pressMouse(pressed, MouseButton::Left);
+    router.moveMouse(released);
+    router.releaseMouse(released, MouseButton::Left);
+    EXPECT_THAT(takeHeard(), ElementsAre(expected)) << what;
+  }
 }
 
 TEST_F(InputTest, EscapeGivesUpADragAndNothingElse) {

@@ -3,6 +3,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/last_seen.h"
 #include "engine/game/thing.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -11,7 +12,7 @@ namespace qn {
 ///
 /// It holds an item of the game, or one of its own that was made from an id. What it counts may be more than one stack
 /// can hold, such as the loot of a whole hunt.
-class ItemView : public Widget {
+class ItemView : public Widget, public DragSource {
   OBJECT(ItemView)
  public:
   Item* item() const { return item_.get(); }
@@ -69,6 +70,7 @@ class ItemView : public Widget {
 
  protected:
   virtual void onItemChange() {}
+  bool isStillClick(Point pressed, Point now) const override { return isStillInside(rect(), pressed, now); }
   /// What stands in the corner of its item.
   virtual std::string numberText() const;
   void paintContent(Painter& painter) override;

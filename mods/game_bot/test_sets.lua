@@ -39,6 +39,7 @@ function sets.start(name, files)
   if files then sets.write(name, files) end
   modules.game_bot.loadConfigsList()
   sets.part("config"):setCurrentOption(name)
+  drive.pause(300)  -- he looks where it stands now
   drive.click(sets.part("enableButton"))
 end
 

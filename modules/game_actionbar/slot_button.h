@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/base/event_loop.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/widget.h"
 #include "modules/game_actionbar/readiness.h"
 
@@ -13,7 +14,7 @@ namespace qn::game_actionbar {
 ///
 /// Most of the 450 are never seen. One that is made bare gets its style and parts when it is first shown, and a hidden
 /// one draws nothing.
-class SlotButton : public Widget {
+class SlotButton : public Widget, public DragSource {
   OBJECT(SlotButton)
  public:
   SlotButton();
@@ -47,6 +48,7 @@ class SlotButton : public Widget {
  protected:
   void onVisibilityChange(bool visible) override;
   void onHoverChange(bool hovered) override;
+  bool isStillClick(Point pressed, Point now) const override { return isStillInside(rect(), pressed, now); }
 
  private:
   struct Parts;

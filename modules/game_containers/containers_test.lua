@@ -1,6 +1,7 @@
 -- Bags in a player's hands: opening, sorting, moving things while sorted, locking, and the purse's pages.
 local version = drive.atVersions(860, 1525)
 drive.enterGame("Rowan")
+drive.pause(300)  -- he looks where his windows stand
 local GOLD, APPLE, BAG, SHOVEL = 3031, 3585, 2853, 3457
 
 local function worn(id) return drive.find("onPanel"):childById(id).item end

@@ -127,6 +127,15 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   return isAnswered;
 }
 
+/// The hand may go along with a creature that walks on.
+bool GameMap::isStillClick(Point, Point now) const {
+  if (!pressed_) return false;
+  const std::optional<Position> at = positionAt(now);
+  const Position& place = *pressed_->click.place;
+  const Creature* creature = pressed_->click.creature;
+  return (at && projectedToFloor(*at, place.z) == place) || (creature && creatureAt(now) == creature);
+}
+
 bool GameMap::onDragEnter(Point point) {
   if (pressed_ && (!pressed_->isMeant || pressed_->hasGone())) return false;
   if (!pressed_ || !pressed_->isInPlace()) pressed_ = pressAt(point, MouseButton::Left);

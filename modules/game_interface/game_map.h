@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/base/last_seen.h"
+#include "engine/toolkit/hand.h"
 #include "engine/view/map_view.h"
 #include "modules/game_interface/clicks.h"
 
 namespace qn::game_interface {
 
 /// The map of the game screen, which the player clicks on, drags things from and drops them on.
-class GameMap : public MapView {
+class GameMap : public MapView, public DragSource {
   OBJECT(GameMap)
  public:
   GameMap();
@@ -15,6 +16,7 @@ class GameMap : public MapView {
  protected:
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseRelease(Point point, MouseButton button) override;
+  bool isStillClick(Point pressed, Point now) const override;
   bool onDragEnter(Point point) override;
   void onDragLeave(Widget* receiver, Point point) override;
   bool onDrop(Widget& dragged, Point point) override;

@@ -11,7 +11,6 @@
 namespace qn {
 
 namespace {
-constexpr int kBotWidth = 190;
 }  // namespace
 
 Class& MiniWindowContainer::type() {
@@ -39,6 +38,32 @@ MiniWindowContainer::MiniWindowContainer() {
       if (dynamic_cast<MiniWindow*>(child.get()) && child->isShown() && child->width() != width())
         child->setWidth(width());
   });
+}
+
+/// What the server's answers move, the player still looks for where it was.
+void MiniWindowContainer::onLayoutUpdate() {
+  std::vector<Place> now;
+  for (const Ref<Widget>& child : std::vector(children()))
+    if (child->isShown() && dynamic_cast<MiniWindow*>(child.get())) now.push_back({child, rectInColumn(*child)});
+  if (now == places_) return;
+  const std::vector<Place> before = std::exchange(places_, std::move(now));
+  if (InputRouter::the().isInputHeard()) return seenPlaces_.forget();
+  for (const auto& [moved, rect] : before)
+    if (const Ref<Widget> window = moved.get(); window && window->isVisible())
+      InputRouter::the().carry(*window, rectInColumn(*window).position() - rect.position());
+  seenPlaces_.changesFrom(before);
+}
+
+std::optional<Point> MiniWindowContainer::aimedPoint(Point point) const {
+  const std::vector<Place>* seen = seenPlaces_.aimedAt();
+  if (!seen) return point;
+  const Point inColumn = point - position();
+  const auto aimed = std::ranges::find_if(*seen, [&](const Place& place) { return place.rect.contains(inColumn); });
+  if (aimed == seen->end()) return point;
+  const Widget* window = aimed->window.get();
+  if (!window || !window->isVisible()) return std::nullopt;
+  const Point now = window->position() + (inColumn - aimed->rect.position());
+  return window->containsPoint(now) ? std::optional(now) : std::nullopt;
 }
 
 void MiniWindowContainer::fitSoon() {
@@ -103,15 +128,8 @@ bool MiniWindowContainer::onDrop(Widget& dropped, Point) {
       position = childPosition(beside) + window->gap_.isBelow;
     insertChild(position, window);
   }
-  widenFor(*window);
   fitAll(window);
   return true;
-}
-
-void MiniWindowContainer::widenFor(const MiniWindow& window) {
-  if (window.id() != "botWindow") return;
-  for (const char* column : {"gameLeftPanel", "gameLeftExtraPanel", "gameRightExtraPanel"})
-    if (id() == column) setWidth(kBotWidth);
 }
 
 void MiniWindowContainer::saveChildren() {

@@ -3,6 +3,8 @@
 #include <functional>
 
 #include "engine/base/event_loop.h"
+#include "engine/base/last_seen.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -17,7 +19,7 @@ class WindowPlace : public Widget {
 
 /// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
 /// it, makes them fit (see column_room.h), and keeps their order for the next game.
-class MiniWindowContainer : public Widget {
+class MiniWindowContainer : public Widget, public MovedByOthers {
   OBJECT(MiniWindowContainer)
  public:
   MiniWindowContainer();
@@ -55,18 +57,28 @@ class MiniWindowContainer : public Widget {
   void setOverflowing(bool on) { isOverflowing_ = on; }
 
  protected:
+  void onLayoutUpdate() override;
+  std::optional<Point> aimedPoint(Point point) const override;
   bool onDrop(Widget& dropped, Point point) override;
 
  private:
   friend class MiniWindow;
+  struct Place {
+    Weak<Widget> window;
+    Rect rect;  // in the column
+    friend bool operator==(const Place& a, const Place& b) {
+      return a.window.get() == b.window.get() && a.rect == b.rect;
+    }
+  };
+  Rect rectInColumn(const Widget& window) const { return window.rect().moved(Point() - rect().position()); }
   void order();
-  /// The bot's window is wider than others.
-  void widenFor(const MiniWindow& window);
   void fitSoon();
 
   bool isMain_ = false, isOverflowing_ = false, isFitting_ = false;
   Ref<Event> ordering_, fitting_;
   std::int64_t fittedAt_ = 0;
+  std::vector<Place> places_;  // of the windows that are shown
+  LastSeen<std::vector<Place>> seenPlaces_;
 };
 
 }  // namespace qn

@@ -97,10 +97,7 @@ void MiniWindow::setupOnStart() {
   }
   if (!isPlaced && !parent()) goToNewColumn();
   isStarting_ = false;
-  if (MiniWindowContainer* column = this->column()) {
-    if (column->isVisible()) column->widenFor(*this);
-    column->orderSoon();
-  }
+  if (MiniWindowContainer* column = this->column()) column->orderSoon();
 }
 
 /// The saved position in a column that is not there is kept for the next time.

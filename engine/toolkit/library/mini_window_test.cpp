@@ -1,5 +1,6 @@
 #include "engine/toolkit/library/mini_window.h"
 
+#include "engine/base/held_clock.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
@@ -84,7 +85,10 @@ UIWidget
     EventLoop::the().turn();
     EventLoop::the().turn();
   }
+  /// So long after a change that the player has seen it.
+  static void look() { HeldClock::skip(1'000'000); }
   void drag(Point from, Point to) {
+    look();
     InputRouter::the().pressMouse(from, MouseButton::Left);
     InputRouter::the().moveMouse(from + Point{5, 0});
     InputRouter::the().moveMouse(to);
@@ -97,6 +101,7 @@ UIWidget
     return ids;
   }
 
+  const HeldClock clock;
   std::string character = "Rook";
   Ref<Widget> screen;
   MiniWindowContainer *left, *right;
@@ -436,6 +441,7 @@ TEST_F(MiniWindowTest, InAFullColumnItGrowsAsFarAsTheMouseIsMoved) {
   b->setHeight(150);
   a->open();  // what was opened last is made lower first
   EXPECT_EQ(a->height(), 250);
+  look();
   const Point border = b->find("bottomResizeBorder").rect().center();
   InputRouter::the().pressMouse(border, MouseButton::Left);
   for (int moved : {1, 10, 20, 30}) InputRouter::the().moveMouse({border.x, border.y + moved});
@@ -443,6 +449,92 @@ TEST_F(MiniWindowTest, InAFullColumnItGrowsAsFarAsTheMouseIsMoved) {
   InputRouter::the().moveMouse(border);
   EXPECT_EQ(b->height(), 150);
   InputRouter::the().releaseMouse(border, MouseButton::Left);
+}
+
+/// Three windows, each 100 high, and what the player does to them 150 ms after others have changed the column.
+class MovedWindowsTest : public MiniWindowTest {
+ protected:
+  MovedWindowsTest() {
+    for (const auto& window : {a, b, c}) {
+      Widget& content = window->find("contentsPanel");
+      content.setSize({200, 80});
+      connect(nullptr, content.clicked, [this, &at = *window](Point point) { hear("click", at, point); });
+      connect(nullptr, content.dropped,
+              [this, &at = *window](Widget&, Point point) { return hear("drop", at, point); });
+    }
+    thing = load("UIWidget\n  id: thing\n  position: 300 0\n  size: 50 50\n  draggable: true");
+    connect(nullptr, thing->dragEntered, [] { return true; });
+    look();
+    root().updateLayout();
+  }
+  bool hear(const std::string& what, const Widget& window, Point point) {
+    heard += what + " " + window.id() + " " + std::to_string(point.y - window.rect().y) + ", ";
+    return true;
+  }
+  std::string takeHeard() { return std::exchange(heard, {}); }
+  void haste() {
+    root().updateLayout();
+    HeldClock::skip(150'000);
+  }
+
+  Ref<MiniWindow> a = make("a", right), b = make("b", right), c = make("c", right);
+  Ref<Widget> thing;
+  std::string heard;
+};
+
+TEST_F(MovedWindowsTest, AHandOnItsWayFindsAWindowWhereItWas) {
+  InputRouter& router = InputRouter::the();
+  const auto drop = [&](Point at) {
+    router.pressMouse({310, 10}, MouseButton::Left);
+    router.moveMouse(at);
+    router.releaseMouse(at, MouseButton::Left);
+  };
+  constexpr Point kOnB{700, 130};
+  a->setHeight(60);
+  haste();
+  clickAnew(kOnB);
+  drop(kOnB);
+  EXPECT_EQ(takeHeard(), "click b 30, drop b 30, ");
+  look();
+  clickAnew(kOnB);
+  drop(kOnB);
+  EXPECT_EQ(takeHeard(), "click b 70, drop b 70, ") << "he has seen it";
+
+  a->setHeight(100);
+  look();
+  root().updateLayout();
+  router.pressMouse(kOnB, MouseButton::Left);
+  a->setHeight(60);
+  root().updateLayout();
+  router.releaseMouse(kOnB, MouseButton::Left);
+  EXPECT_EQ(takeHeard(), "click b 30, ") << "it has moved during the click";
+
+  look();
+  b->destroy();
+  haste();
+  clickAnew({700, 110});
+  drop({700, 110});
+  EXPECT_EQ(takeHeard(), "") << "it has gone, and another one is there";
+  look();
+  clickAnew({700, 110});
+  EXPECT_EQ(takeHeard(), "click c 50, ");
+}
+
+TEST_F(MovedWindowsTest, WhatThePlayerMovesHimselfHeFindsAtOnce) {
+  connect(nullptr, a->mousePressed, [this] { a->close(); });
+  clickAnew({700, 50});
+  takeHeard();
+  clickAnew({700, 50});
+  EXPECT_EQ(takeHeard(), "click b 50, ");
+}
+
+TEST_F(MovedWindowsTest, WhatLiesOverThemIsMeantItself) {
+  const auto menu = load("UIWidget\n  id: menu\n  position: 600 100\n  size: 200 100");
+  connect(nullptr, menu->clicked, [this] { heard += "menu"; });
+  a->setHeight(60);
+  haste();
+  clickAnew({700, 150});
+  EXPECT_EQ(takeHeard(), "menu");
 }
 
 TEST_F(MiniWindowTest, ATitleEndsBeforeTheButtonsThatAreShown) {

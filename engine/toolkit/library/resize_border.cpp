@@ -72,15 +72,16 @@ void ResizeBorder::leave() {
 }
 
 bool ResizeBorder::onMousePress(Point point, MouseButton button) {
-  pressedAt_ = point;
+  way_ = {};
   sizeWhenPressed_ = parentSize();
   return Widget::onMousePress(point, button);
 }
 
 /// The border may not follow the mouse: in a full column, a window can grow upwards.
-bool ResizeBorder::onMouseMove(Point point, Point) {
+bool ResizeBorder::onMouseMove(Point, Point moved) {
   if (!isPressed() || !parent()) return false;
-  const int way = isLevel() ? point.y - pressedAt_.y : point.x - pressedAt_.x;
+  way_ = way_ + moved;
+  const int way = isLevel() ? way_.y : way_.x;
   const bool isAtStart = isLevel() ? hasAnchor(AnchorEdge::Top) && !hasAnchor(AnchorEdge::Bottom)
                                    : hasAnchor(AnchorEdge::Left) && !hasAnchor(AnchorEdge::Right);
   const int wanted = sizeWhenPressed_ + (isAtStart ? -way : way);

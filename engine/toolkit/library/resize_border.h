@@ -35,7 +35,7 @@ class ResizeBorder : public Widget {
 
   int minimum_ = 0, maximum_ = 1000;
   bool isFixed_ = false;  // hidden, since the parent has the only size it may have
-  Point pressedAt_;
+  Point way_;             // of the mouse since it was pressed
   int sizeWhenPressed_ = 0;
   PointerCursor cursor_;
 };
