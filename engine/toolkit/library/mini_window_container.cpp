@@ -10,9 +10,6 @@
 
 namespace qn {
 
-namespace {
-}  // namespace
-
 Class& MiniWindowContainer::type() {
   static Class c =
       Class::of<MiniWindowContainer>("UIMiniWindowContainer", Widget::type())
