@@ -33,8 +33,8 @@ end
 -- Chooses a set of "/bot" in the window and switches it on, or loads it anew. With files, it writes the set first.
 function sets.start(name, files)
   modules.game_bot.probe = sets.probe
-  drive.pause(30)
   if modules.game_battle then modules.game_battle.close() end  -- the bot's window needs its room
+  drive.pause(300)  -- he looks where that stands now
   if sets.part("enableButton"):isOn() then drive.click(sets.part("enableButton")) end
   if files then sets.write(name, files) end
   modules.game_bot.loadConfigsList()
