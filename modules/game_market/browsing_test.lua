@@ -41,7 +41,7 @@ local function pick(box, option)
 end
 
 -- The search has the keys at once
-drive.write("STRONG H")
+drive.write("STRONG H ")
 assert(items:getCount() == 1)
 drive.clickText("strong health potion", items)
 assert(lastBrowse() == "236/0" and drive.find("selectedItem"):getItemCount() == 120)
@@ -79,7 +79,7 @@ assert(items:getCount() == 0 and drive.find("selectedItem"):getItemId() == 0)
 drive.click("levelButton")
 pick("classFilter", "All")
 drive.click("lockerOnly")
-assert(items:getCount() == 2)
+assert(items:getCount() == 3 and drive.findText("fire blade\nTier 2", items))
 pick("tierFilter", "Tier 2")
 assert(items:getCount() == 1)
 drive.clickText("fire blade\nTier 2", items)

@@ -101,7 +101,7 @@ void ItemBrowser::leaveCategory() { categories_.select({}); }
 
 void ItemBrowser::onSearchItem() {
   clearItems();
-  if (search_.text().empty()) return;
+  if (trim(search_.text()).empty()) return;
   leaveCategory();
   offerClassesAndTiers(true, true);
   listAgain();
@@ -128,7 +128,7 @@ void ItemBrowser::listAgain() {
   std::vector<Row> rows;
   if (const Category* category = categories_.selected<Category>()) {
     addPassing(category->id, "", rows);
-  } else if (const std::string search = toLower(search_.text()); !search.empty()) {
+  } else if (const std::string search = toLower(trim(search_.text())); !search.empty()) {
     for (int each = 1; each <= Catalogue::kLastServerCategory; ++each) addPassing(each, search, rows);
   } else {
     return;
@@ -143,8 +143,12 @@ void ItemBrowser::addPassing(int category, std::string_view search, std::vector<
   for (const Catalogue::Entry* entry : state_.catalogue.itemsOf(category)) {
     if (entry->lowerName.find(search) == std::string::npos) continue;
     if (!checkSortMarketOptions(*entry->type, filters_, player->values().level, player->vocation())) continue;
-    Row row{entry->type, static_cast<std::uint8_t>(filters_.tierFilter)};
-    if (!filters_.showLockerOnly || state_.getDepotItemCount(row.ware()) > 0) rows.push_back(std::move(row));
+    // Of his own things he sees each tier, unless he asks for a certain one.
+    const int first = filters_.tierFilter, last = first || !filters_.showLockerOnly ? first : highestTier(*entry->type);
+    for (int tier = first; tier <= last; ++tier) {
+      Row row{entry->type, static_cast<std::uint8_t>(tier)};
+      if (!filters_.showLockerOnly || state_.getDepotItemCount(row.ware()) > 0) rows.push_back(std::move(row));
+    }
   }
 }
 

@@ -45,19 +45,25 @@ void Market::onInit() {
   registerMessageMode(this, MessageMode::MarketError, [this](MessageMode, const std::string& text) {
     state_.visit.trades.answered();
     onMarketErrorMessage(text);
+    if (isOpen()) window().onRefused();
   });
   ScriptHost::the().setGlobal("matchText", part("matchText"));
 }
 
 void Market::onGameStart() {
   connect(phase(), Session::heard<event::MarketEnter>(), [this](const event::MarketEnter& enter) {
-    if (state_.visit.trades.answered()) onMarketEnter(entriesOf(enter));
+    if (!state_.visit.trades.answered()) return;
+    if (isOpen()) window().form.accepted();
+    onMarketEnter(entriesOf(enter));
   });
   connect(phase(), Session::heard<event::MarketLeave>(), [this] { hide(); });
   connect(phase(), Session::heard<event::MarketReadOffer>(),
           [this](const event::MarketReadOffer& offer) { onMarketReadOffer(offer); });
   connect(phase(), Session::heard<event::MarketBrowse>(), [this](const event::MarketBrowse& browse) {
-    if (isOpen()) state_.visit.trades.answered();
+    if (isOpen()) {
+      state_.visit.trades.answered();
+      if (state_.visit.trades.isRead()) window().form.accepted();
+    }
     window().onMarketBrowse(browse);
   });
   connect(phase(), Session::heard<event::MarketDetail>(),

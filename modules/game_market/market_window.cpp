@@ -76,6 +76,14 @@ void MarketWindow::onMarketBrowse(const event::MarketBrowse& browse) {
   buyOffers.show(std::move(reply.buy), isUpdate);
 }
 
+void MarketWindow::onRefused() {
+  form.refused();
+  if (view_ == View::MyOffers)
+    ownOffers.askAnew();
+  else
+    state_.browse();
+}
+
 void MarketWindow::onMarketDetail(const event::MarketDetail& detail) {
   if (Ware{detail.itemId, detail.tier} == state_.visit.selected) showDetails(detailsMarket_, detail);
 }

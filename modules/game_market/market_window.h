@@ -23,6 +23,8 @@ class MarketWindow : public Object {
   /// An answer of the server is complete.
   void onMarketBrowse(const event::MarketBrowse& browse);
   void onMarketDetail(const event::MarketDetail& detail);
+  /// What the player has asked for: the offer may be gone, so the list comes anew.
+  void onRefused();
   /// All that belongs to the selected item.
   void clearOffers();
 

@@ -112,10 +112,15 @@ void OfferForm::createMarketOffer() {
                                      static_cast<std::uint16_t>(bar_.amount()), static_cast<std::uint64_t>(*price_),
                                      panel_.find("anonymous").isChecked()}))
     return;
+  sentPrice_ = price_;
   state_.visit.listed.reset();
   scheduleEvent(
       owner_, [this] { state_.browse(); }, kBrowseAgainMs);
-  clear();
+}
+
+void OfferForm::accepted() {
+  const std::optional<std::int64_t> sent = std::exchange(sentPrice_, {});
+  if (sent && sent == price_) clear();
 }
 
 }  // namespace qn::game_market

@@ -16,6 +16,9 @@ class OfferForm {
   void onPiecePriceEdit();
   void setAmount(std::int64_t amount) { bar_.setAmount(amount); }
   void createMarketOffer();
+  /// The offer is made: only now is the form emptied, unless he has begun to write the next one.
+  void accepted();
+  void refused() { sentPrice_.reset(); }
 
  private:
   bool isSelling() const { return state_.currentActionType == MarketAction::Sell; }
@@ -30,7 +33,8 @@ class OfferForm {
   Widget& priceField_;
   AmountBar bar_;
   std::optional<std::int64_t> price_;  // none while the field is empty
-  std::int64_t chosenAmount_ = 0;      // as far as the price allows it, the bar shows this
+  std::optional<std::int64_t> sentPrice_;
+  std::int64_t chosenAmount_ = 0;  // as far as the price allows it, the bar shows this
 };
 
 /// What the price field holds after this was typed or pasted into it.

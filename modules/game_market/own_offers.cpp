@@ -3,6 +3,7 @@
 #include "engine/base/translate.h"
 #include "engine/things/thing_types.h"
 #include "modules/game_market/offer_list.h"
+#include "modules/game_market/requests.h"
 #include "modules/game_market/wording.h"
 #include "modules/gamelib/amounts.h"
 
@@ -64,13 +65,14 @@ const Offer* MarketOwnOffers::selected(bool selling) const {
 }
 
 void MarketOwnOffers::onParseMyOffers(Reply reply) {
-  if (reply.isEmpty()) {
+  if (std::exchange(awaitsAll_, false) || reply.isEmpty()) {
     cancelling_.clear();
-    buy_.show({});
-    sell_.show({});
+    buy_.show(std::move(reply.buy), true);
+    sell_.show(std::move(reply.sell), true);
+  } else {
+    merge(buy_, std::move(reply.buy));
+    merge(sell_, std::move(reply.sell));
   }
-  merge(buy_, std::move(reply.buy));
-  merge(sell_, std::move(reply.sell));
   showButtons();
 }
 
@@ -87,7 +89,13 @@ void MarketOwnOffers::merge(OwnList& side, Offers arrived) {
   side.show(std::move(offers), true);
 }
 
+void MarketOwnOffers::askAnew() {
+  awaitsAll_ = true;
+  sendMarketAction(MarketRequest::MyOffers);
+}
+
 void MarketOwnOffers::clear() {
+  awaitsAll_ = false;
   cancelling_.clear();
   buy_.clear();
   sell_.clear();

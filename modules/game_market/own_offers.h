@@ -48,6 +48,8 @@ class MarketOwnOffers {
   /// All of them, or the one that was cancelled.
   void onParseMyOffers(Reply reply);
   void clear();
+  /// Asks for all of them. Those that are shown stay until then.
+  void askAnew();
   /// The selected one of a side.
   void cancelMarketOffer(bool selling);
 
@@ -62,6 +64,7 @@ class MarketOwnOffers {
   OwnList buy_, sell_;
   ServerRequests& requests_;
   std::set<std::int64_t> cancelling_;  // the keys of those whose end he has asked for
+  bool awaitsAll_ = false;
 };
 
 }  // namespace qn::game_market

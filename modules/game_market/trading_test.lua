@@ -102,6 +102,17 @@ drive.click("buyAcceptButton")
 assert(cell("buyOffersList", "amount") == "0" and not drive.find("buyAcceptButton"):isEnabled(), "hers is used up")
 assert(drive.find("selectedItem"):getItemCount() == 126 and market.getTotalMoney() == money + 610)
 
+-- What she takes back goes from his list as soon as he tries to buy it
+mira.forget()
+mira.send("browseMarket", {kind = 3, itemId = 236})
+for _, each in ipairs(mira.heard("onMarketReadOffer")) do
+  if each.playerName == "Mira" then mira.send("cancelMarketOffer", {timestamp = each.timestamp, counter = each.counter}) end
+end
+drive.pause(600)
+drive.click("sellAcceptButton")
+dismiss("This offer does not exist any more.")
+assert(drive.find("sellOffersList"):getCount() == 40 and not drive.find("sellAcceptButton"):isEnabled())
+
 -- The world checks what a client would not send
 for _, wrong in ipairs({{type = 1, itemId = SWORD, amount = 9, price = 5}, {type = 0, itemId = SWORD, amount = 1, price = 1e9},
                         {type = 0, itemId = SWORD, amount = 0, price = 5}, {type = 1, itemId = 22118, amount = 30, price = 5}}) do
@@ -151,6 +162,11 @@ drive.world():moveTo("Rowan", {x = 1078, y = 1089, z = 7})
 drive.pause(600)
 drive.click("buyAcceptButton")
 dismiss("You have to stand at a locker for that.")
+offer("createOfferSell", "500", 1)
+drive.pause(600)
+drive.click("createButton")
+dismiss("You have to stand at a locker for that.")
+drive.equal({text("piecePriceCreate"), text("createOfferAmount")}, {"500", "Amount: 50"})
 drive.press("Escape")
 drive.logOut()
 miraAccepts(SWORD, 0, 1)

@@ -70,7 +70,7 @@ void TradeSide::refreshPlayerGoods() {
   if (!isShown()) return;
   widget("#playerMoneyDisplay").setText(groupThousands(playerMoney()));
   mode_ == Buy || isBegun_ ? list().refresh() : updateList();
-  updateAmount(amount_);
+  bringAmountNear(amount_);
 }
 
 std::uint64_t TradeSide::playerMoney() const {
@@ -192,6 +192,11 @@ void TradeSide::showItemMenu(Point at) const {
 // The amount
 
 void TradeSide::updateAmount(std::int64_t wanted) {
+  isNoneTyped_ = false;
+  bringAmountNear(wanted);
+}
+
+void TradeSide::bringAmountNear(std::int64_t wanted) {
   if (!isShown()) return;
   const TradeEntry* entry = selectedItem();
   const std::int64_t most =
@@ -206,8 +211,8 @@ void TradeSide::updateAmount(std::int64_t wanted) {
   bar.setEnabled(entry);
   bar.setRange(static_cast<double>(least), static_cast<double>(most));
   if (bar.value() != amount_) bar.setValue(static_cast<double>(amount_));
-  widget(".amount").setText(std::to_string(amount_));
-  widget("#toggleButton").setEnabled(amount_ > 0);
+  if (!isNoneTyped_) widget(".amount").setText(std::to_string(amount_));
+  widget("#toggleButton").setEnabled(amount() > 0);
   widget("#totalPrice").setText(groupThousands(totalPrice()));
   widget("#totalWeight").setText(groupThousands(totalWeight()) + " oz");
 }
@@ -220,10 +225,11 @@ void TradeSide::onAmountInputChange() {
   if (isUpdating_ || !isShown()) return;
   std::string digits = widget(".amount").text();
   std::erase_if(digits, [](char each) { return each < '0' || each > '9'; });
-  updateAmount(roundToWhole(toNumber(digits).value_or(1)));
-  // An emptied field stays so, for the number that the player is about to type.
+  const std::int64_t typed = roundToWhole(toNumber(digits).value_or(0));
+  isNoneTyped_ = typed == 0;
+  bringAmountNear(typed);
   const ScopedFlag updating(isUpdating_);
-  if (digits.empty()) widget(".amount").setText({});
+  if (isNoneTyped_) widget(".amount").setText(digits);
 }
 
 std::uint64_t TradeSide::priceOf(const TradeEntry& entry, std::int64_t amount) const {
@@ -232,21 +238,21 @@ std::uint64_t TradeSide::priceOf(const TradeEntry& entry, std::int64_t amount) c
 }
 
 std::uint64_t TradeSide::totalPrice() const {
-  return selectedItem() && amount_ > 0 ? priceOf(*selectedItem(), amount_) : 0;
+  return selectedItem() && amount() > 0 ? priceOf(*selectedItem(), amount()) : 0;
 }
 
 std::string TradeSide::totalWeight() const {
-  return weightText(selectedItem() ? selectedItem()->weight * static_cast<double>(amount_) : 0);
+  return weightText(selectedItem() ? selectedItem()->weight * static_cast<double>(amount()) : 0);
 }
 
 void TradeSide::executeTrade() {
   const TradeEntry* entry = selectedItem();
-  if (!entry || amount_ == 0) return;
+  if (!entry || amount() == 0) return;
   isBegun_ = true;
   if (mode_ == Buy)
-    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, amount_, flags_.ignoreCapacity, flags_.buyWithBackpack));
+    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
   else
-    wares_.deals.sendInTurn(saleOf(*entry->ptr, amount_, flags_.ignoreEquipped));
+    wares_.deals.sendInTurn(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
 }
 
 // Options

@@ -38,7 +38,7 @@ class TradeSide {
   std::vector<TradeEntry> shownItems() const;
   const TradeEntry* selectedItem() const;
 
-  std::int64_t amount() const { return amount_; }
+  std::int64_t amount() const { return isNoneTyped_ ? 0 : amount_; }
   /// As near to this as the selected entry allows.
   void updateAmount(std::int64_t wanted);
   void onAmountScrollBarChange(std::int64_t value);
@@ -63,6 +63,7 @@ class TradeSide {
   void updateList();
   void fillRow(Widget& row, std::size_t at) const;
   void selectTradeItem(std::optional<std::size_t> at);
+  void bringAmountNear(std::int64_t wanted);
   void showItemMenu(Point at) const;
 
   Controller& module_;
@@ -78,7 +79,8 @@ class TradeSide {
   std::vector<std::size_t> byName_, shown_;
   std::optional<std::size_t> selected_;
   std::int64_t amount_ = 0;
-  bool isUpdating_ = false;  // the controls' changes meanwhile are not the player's input
+  bool isNoneTyped_ = false;  // the field is empty or says 0, and the player may be about to write the rest
+  bool isUpdating_ = false;   // the controls' changes meanwhile are not the player's input
 };
 
 }  // namespace qn::game_npctrade

@@ -26,9 +26,11 @@ OutfitEditor::OutfitEditor(Widget& window, const Creature& player, const event::
       list_(window.find<ListView>("selectionList")),
       character_(player.name()),
       settings_(loadSettings(character_)),
+      currentMount_(offer.currentMount),
       look_(player.outfit()) {
   if (look_.shader->empty()) look_.shader.value = kPlainShader;
   for (const Aspect aspect : kAspects) choices_[static_cast<std::size_t>(aspect)] = choicesOf(aspect, offer);
+  nameMount();
   preview_ = make<Preview>(window.find("preview"), look_, settings_);
   const Preset* last = settings_.preset(settings_.currentPreset);
   if (last && !isWorn(*last)) settings_.currentPreset = 0;
@@ -51,6 +53,12 @@ bool OutfitEditor::isWorn(const Preset& preset) const {
   return stored == worn;
 }
 
+void OutfitEditor::nameMount() {
+  if (*look_.mount != 0) return;
+  look_.mount.value = currentMount_;
+  if (!worn(Aspect::Mount) || !worn(Aspect::Mount)->isOwned()) look_.mount.value = 0;
+}
+
 void OutfitEditor::destroy() {
   if (isDestroyed()) return;
   if (!isAccepted_) presets_->bringBack();
@@ -67,7 +75,10 @@ void OutfitEditor::accept() {
     if (rides() != isRiding()) setMounted(rides());
     if (Preset* current = settings_.preset(settings_.currentPreset)) current->mounted = rides();
   }
-  session().send(request::ChangeOutfit{look_});
+  Outfit wish = look_;
+  // On foot a look names no mount, unless he has chosen another one.
+  if (!rides() && *wish.mount == currentMount_) wish.mount.value = 0;
+  session().send(request::ChangeOutfit{wish});
 }
 
 // Setting up
@@ -110,6 +121,7 @@ void OutfitEditor::setUpColors() {
 
 void OutfitEditor::setUpAddons() {
   configureAddons(look_.addons);
+  connect(this, mountBox().checkChanged, [this] { updatePreview(); });
   for (const auto& [id, bit] : kAddons)
     connect(this, configureBox(id).checkChanged, [this, addon = bit](Widget&, bool checked) {
       if (checked == ((look_.addons & addon) != 0)) return;
@@ -135,7 +147,7 @@ const Choice* OutfitEditor::worn(Aspect aspect) const {
 }
 
 void OutfitEditor::update() {
-  preview_->update();
+  updatePreview();
   updateAppearanceTexts();
   for (const auto& [id, bit] : kAddons) configureBox(id).setChecked(look_.addons & bit);
   colorBoxGroup_->selectWidget(window_.find("colorBoxPanel").childById(fmt::format("colorBox{}", colorAtHand())), true);
@@ -171,6 +183,7 @@ void OutfitEditor::configureMount(bool isChecked) {
 
 void OutfitEditor::wear(const Outfit& look, bool isMounted) {
   look_ = look;
+  nameMount();
   if (const Choice* outfit = worn(Aspect::Outfit)) configureAddons(outfit->addons);
   configureMount(isMounted);
   update();
@@ -180,6 +193,7 @@ void OutfitEditor::wear(const Outfit& look, bool isMounted) {
 
 void OutfitEditor::showPane(std::optional<Aspect> aspect) {
   listed_ = aspect;
+  updatePreview();
   for (const char* id : {"presetsList", "presetsScroll", "presetButtons"}) window_.find(id).setVisible(!aspect);
   for (const char* id : {"selectionList", "listSearch"}) window_.find(id).setVisible(aspect.has_value());
   if (!aspect) return;

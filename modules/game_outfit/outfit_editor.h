@@ -42,6 +42,10 @@ class OutfitEditor : public Object {
   void setUpList();
 
   bool isWorn(const Preset& preset) const;
+  /// On foot his look names no mount; it is the one on which he would ride.
+  void nameMount();
+  /// On his mount if he will ride, or is choosing one.
+  void updatePreview() { preview_->ride(rides() || listed_ == Aspect::Mount); }
   /// Everything shows the look as it is now.
   void update();
   void updateAppearanceTexts();
@@ -60,6 +64,7 @@ class OutfitEditor : public Object {
   const std::string character_;
   std::array<std::vector<Choice>, kAspects.size()> choices_;
   OutfitSettings settings_;
+  const std::uint16_t currentMount_;
   Outfit look_;
   std::optional<Aspect> listed_;
   bool isAccepted_ = false;

@@ -147,8 +147,13 @@ if isNew then
   drive.press("Ctrl+R")
   assert(player:getOutfit().mount == 0)
   open()
+  drive.equal({row("mount").name:getText(), figure():getOutfit().mount}, {"Black Panther", 0})
+  drive.click(window().configure.mount)
+  drive.equal(figure():getOutfit().mount, 302)
+  drive.click(window().configure.mount)
   choose("aura", 0)
   drive.click("okButton")
+  assert(player:getOutfit().mount == 0)
   drive.press("Ctrl+R")
   assert(player:getOutfit().mount == 302 and idsOf(player:getAttachedEffects()) == "2")
 

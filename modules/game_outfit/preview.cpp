@@ -54,7 +54,7 @@ void Preview::update() {
     if (shown.needsOutfit) option(shown.id).find("check").setEnabled(settings_.showOutfit);
 
   Outfit drawn = look_;
-  if (!settings_.showMount) drawn.mount.value = 0;
+  if (!settings_.showMount || !isRiding_) drawn.mount.value = 0;
   if (!settings_.showWings) drawn.wings.value = 0;
   if (!settings_.showAura) drawn.auras.value = 0;
   if (!settings_.showEffects) drawn.effects.value = 0;
@@ -80,6 +80,11 @@ void Preview::update() {
   } else if (floorTimer_) {
     std::exchange(floorTimer_, nullptr)->cancel();
   }
+}
+
+void Preview::ride(bool on) {
+  isRiding_ = on;
+  update();
 }
 
 /// In the gear that the character wears.

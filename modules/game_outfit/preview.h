@@ -12,6 +12,8 @@ class Preview : public Object {
   Preview(Widget& area, const Outfit& look, OutfitSettings& settings);
 
   void update();
+  /// Whether he sits on the mount that the look names; then the same as update().
+  void ride(bool on);
   /// By one direction: 1 is clockwise, -1 the other way.
   void rotate(int step);
   /// The row of a show option.
@@ -27,6 +29,7 @@ class Preview : public Object {
   CreatureView &creature_, &familiar_;
   const Outfit& look_;
   OutfitSettings& settings_;
+  bool isRiding_ = false;
   Ref<Event> floorTimer_;
 };
 

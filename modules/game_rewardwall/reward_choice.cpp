@@ -1,5 +1,6 @@
 #include "modules/game_rewardwall/reward_choice.h"
 
+#include "engine/game/session.h"
 #include "engine/toolkit/colored_text.h"
 #include "engine/view/item_view.h"
 #include "modules/game_rewardwall/explanations.h"
@@ -16,9 +17,8 @@ std::string weightText(std::uint64_t weight) {
 
 }  // namespace
 
-RewardChoice::RewardChoice(Widget& window, std::vector<event::SelectableItem> items, int quota, double freeCapacity)
+RewardChoice::RewardChoice(Widget& window, std::vector<event::SelectableItem> items, int quota)
     : window_(&window), quota_(quota) {
-  window.find("capacity").setText(tr("Free capacity: %s oz", groupThousands(numberText(freeCapacity))));
   for (event::SelectableItem& item : items) {
     const Ref<Widget> row = Widget::createNeeded("ItemReward", &window.find("rewardList"));
     row->setOn(rows_.size() % 2 == 1);
@@ -68,7 +68,10 @@ void RewardChoice::refresh() {
   const std::string summary = tr("You have selected [color=%s]%d[/color] of %d reward items",
                                  chosen > 0 ? "#00FF00" : "#D33C3C", chosen, quota_);
   window_->find("rewardLabel").setColoredText(colorMarkup(summary, kPlainColor));
+  const double capacity = session().localPlayer() ? session().localPlayer()->values().freeCapacity : 0;
+  window_->find("capacity").setText(tr("Free capacity: %s oz", groupThousands(numberText(capacity))));
   window_->find("weight").setText(tr("Total weight: %s", weightText(weight)));
+  window_->find("weight").setOn(static_cast<double>(weight) / REWARD_ITEM_WEIGHT_SCALE > capacity);
 }
 
 Ordered<std::uint16_t, std::uint8_t> RewardChoice::chosen() const {

@@ -8,7 +8,7 @@ namespace qn::game_rewardwall {
 /// The window in which the player spreads a quota over a day's items. It ends with this object.
 class RewardChoice : public Object {
  public:
-  RewardChoice(Widget& window, std::vector<event::SelectableItem> items, int quota, double freeCapacity);
+  RewardChoice(Widget& window, std::vector<event::SelectableItem> items, int quota);
   void destroy() override;
 
   Widget* window() const { return window_.get(); }

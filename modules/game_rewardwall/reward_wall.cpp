@@ -20,13 +20,14 @@ constexpr int RESTING_AREA_ZONE = 1;
 constexpr int kClaimResetMilliseconds = 2000;
 constexpr const char* kClaimReset = "claimReset";
 
+constexpr int kNoAccess = 4;
 struct Warning {
   int id;
   const char *title, *text;
 };
 constexpr Warning BOX_CONFIGS[] = {
     {1, N_("Warning"), N_("Sorry, you have already taken your daily reward or you are unable to collect it")},
-    {4, N_("Warning: No Sufficient Instant Reward Access"),
+    {kNoAccess, N_("Warning: No Sufficient Instant Reward Access"),
      N_("Remember! you can always collect your daily reward for free by visiting a reward shrine!\nyou do not have an "
         "Instant Reward Access.\nVisit the store to buy more!")},
 };
@@ -192,7 +193,7 @@ void RewardWall::onOpen(const event::OpenRewardWall& state) {
   if (isQuiet && (game_.claimPending || !isShown())) return;
 
   cancelNamed(kClaimReset);
-  game_.claimPending = false;
+  if (game_.claimPending) endClaim();
   // A choice that was begun at the shrine is free, and must not turn into one that costs an access.
   if (std::exchange(game_.isAtShrine, state.bonusShrines == 1) && !game_.isAtShrine) destroyPickReward(false);
   view().showState(state);
@@ -203,7 +204,7 @@ void RewardWall::onClose() {
   hide(!game_.claimPending);
   if (!game_.claimPending) return;
   const auto reset = [this] {
-    game_.claimPending = false;
+    endClaim();
     if (!isShown()) game_.hearsErrors = false;
   };
   scheduleNamed(kClaimReset, reset, kClaimResetMilliseconds);
@@ -213,7 +214,12 @@ void RewardWall::onServerError(const event::ServerError& failure) {
   if (!game_.hearsErrors) return;
   game_.claimPending = false;
   view();
-  const auto goOn = [this] { reopen(); };
+  const auto goOn = [this, refused = std::exchange(game_.sentChoice, {})] {
+    if (!refused) return reopen();
+    closeBox();
+    if (game_.choice) game_.choice->refresh();
+    refused.bringBack();
+  };
   displayGeneralBox3(ui().text(), failure.text, {{tr("ok"), goOn}}, goOn, goOn);
 }
 
@@ -232,6 +238,8 @@ void RewardWall::onRestingArea(const event::RestingArea& area) {
 void RewardWall::onClickPickReward(const Ref<Widget>& button) {
   const DayReward* reward = view().collectable(needed(button.get()));
   if (!reward || reward->kind == BundleType::None || game_.claimPending) return;
+  const auto accesses = needed(session().localPlayer()).resourceBalance(ResourceType::DailyRewardStreak);
+  if (!game_.isAtShrine && accesses == 0u) return managerMessageBoxWindow(kNoAccess);
   if (reward->kind != BundleType::Items) {
     if (game_.isAtShrine) return claim({});
     const auto cancel = [this] { closeBox(); };
@@ -242,9 +250,9 @@ void RewardWall::onClickPickReward(const Ref<Widget>& button) {
     return;
   }
   if (!game_.choice || !game_.choice->window()) {
-    const auto& values = needed(session().localPlayer()).values();
+    const bool isPremium = needed(session().localPlayer()).values().premium;
     game_.choice = make<RewardChoice>(*openLayoutModal("/game_rewardwall/styles/pickreward"), reward->items,
-                                      values.premium ? reward->premium : reward->free, values.freeCapacity);
+                                      isPremium ? reward->premium : reward->free);
     needed(game_.choice->window()).find("costNote").setVisible(!game_.isAtShrine);
     hide(false);
   }
@@ -270,6 +278,11 @@ void RewardWall::claim(Ordered<std::uint16_t, std::uint8_t> choice) {
   hide(false);
   session().send(request::ClaimDailyReward{!game_.isAtShrine, std::move(choice)});
   closeBox();
+  if (game_.choice) game_.sentChoice.awaitAnswer(needed(game_.choice->window()));
+}
+
+void RewardWall::endClaim() {
+  game_.claimPending = false;
   destroyPickReward(false);
 }
 

@@ -5,6 +5,7 @@
 #include "modules/game_rewardwall/reward_choice.h"
 #include "modules/game_rewardwall/wall_view.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/sent_window.h"
 
 namespace qn {
 
@@ -47,6 +48,8 @@ class RewardWall : public Controller {
   void onClickPickReward(const Ref<Widget>& button);
   void onClickBtnOk();
   void claim(Ordered<std::uint16_t, std::uint8_t> choice);
+  /// The claim has come to its end.
+  void endClaim();
   void destroyPickReward(bool reopens);
 
   /// The first button is the rightmost. It takes the place of the box that is open.
@@ -59,6 +62,7 @@ class RewardWall : public Controller {
   struct PerGameState {
     Ref<game_rewardwall::WallView> view;
     Ref<game_rewardwall::RewardChoice> choice;
+    SentWindow sentChoice;  // its window, while the server has the claim
     Weak<MessageBox> generalBox;
     std::deque<bool> pendingWallRequests;  // whether each is quiet
     bool claimPending = false, isAtShrine = false, hearsErrors = false;

@@ -22,14 +22,7 @@ drive.shot("reward-wall.png")
 
 -- Away from the shrine he needs an access.
 drive.click("rewardButton1")
-assert(drive.find("costNote"):isVisible())
-drive.click(row(1).btnInc)
-drive.click("btnOk")
-assert(#drive.requests("claimDailyReward") == 0)
-drive.press("Escape")
-drive.click(row(1).btnMax)
-drive.click("btnOk")
-assert(drive.findText("You have no Instant Reward Access. At a reward shrine the claim is free."))
+assert(drive.findText("Warning: No Sufficient Instant Reward Access") and not drive.find("pickRewardWindow"))
 assert(not drive.layoutFaults()[1], drive.layoutFaults()[1])
 drive.press("Enter")
 drive.press("Escape")
@@ -53,6 +46,17 @@ drive.click(row(1).btnMax)
 assert(row(1).numberValue:getText() == "9" and not row(2).btnInc:isEnabled())
 assert(drive.find("pickRewardWindow").weight:getText() == "Total weight: 26.20 oz")
 drive.shot("reward-choice.png")
+
+-- What he cannot carry is refused, and his choice stays.
+for _ = 1, 14 do world:give("Rowan", {id = 3264}) end
+drive.pause()
+assert(player:getFreeCapacity() == 22)
+drive.click("btnOk")
+assert(drive.findText("You cannot carry that much."))
+drive.press("Enter")
+assert(row(1).numberValue:getText() == "9" and drive.find("pickRewardWindow").weight:isOn())
+drive.click(row(6).btnMin)
+drive.click(row(1).btnMax)
 drive.click("btnOk")
 local claim = drive.requests("claimDailyReward")[2]
 assert(claim.token == 0 and drive.find("rewardStreakIcon"):getText() == "1" and not drive.find("rewardButton2"):isOn())

@@ -146,22 +146,23 @@ void Shop::onGameShopMsg(const Value& data) {
   if (!message.get("msg").isText()) return;
   game_.gifts.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
-  if (std::exchange(game_.isGiving, false)) {
-    hide();
-    if (isInfo) clearGift();
-  }
+  SentWindow sent = std::exchange(game_.sent, {});
+  if (isInfo) sent.accepted();
   const std::string title = isInfo ? tr("Store Information") : isError ? tr("Store Error") : "";
-  showMessage(title, message.get("msg").text(), isError || (isInfo && message.get("close").isTrue()));
+  showMessage(title, message.get("msg").text(), isError || (isInfo && message.get("close").isTrue()), sent);
 }
 
-void Shop::showMessage(const std::string& title, const std::string& text, bool isClosing) {
+void Shop::showMessage(const std::string& title, const std::string& text, bool isClosing, const SentWindow& refused) {
   for (Widget* open : {game_.question.get(), game_.nameWindow.get(), game_.giftWindow.get(), game_.message.get()})
     if (open && open->isShown())
-      return onceClosed(this, *open, [this, title, text, isClosing] { showMessage(title, text, isClosing); });
+      return onceClosed(this, *open, [=, this] { showMessage(title, text, isClosing, refused); });
   if (isClosing) hide();
-  const BoxAction goOn = [self = Weak<Shop>(this)](MessageBox& box) {
+  const BoxAction goOn = [self = Weak<Shop>(this), refused](MessageBox& box) {
     box.destroy();
-    if (self) self->show();
+    if (refused)
+      refused.bringBack();
+    else if (self)
+      self->show();
   };
   // What he has paid for he shall read, also when the game ends meanwhile.
   game_.message = displayGeneralBox(title, text, {{tr("Ok"), goOn}}, goOn, goOn).get();
@@ -303,7 +304,7 @@ void Shop::confirmChangeName() {
   Record purchase = purchaseOf(*game_.nameChange);
   purchase.remove("originalCategory");
   purchase.set("nick", game_.nameWindow->find("newName").text());
-  cancelChangeName();
+  game_.sent.awaitAnswer(needed(game_.nameWindow.get()));
   pay(std::move(purchase));
 }
 
@@ -335,10 +336,10 @@ void Shop::confirmGiftCoins() {
   const std::int64_t coins = roundToWhole(window->find<ScrollBar>("coinsSlider").value());
   const std::int64_t taskPoints = roundToWhole(window->find<ScrollBar>("taskPointsSlider").value());
   const std::string recipient = window->find("recipient").text();
-  // Until the answer it stays as it was written, and is sent only once.
   const auto ask = [this, coins, taskPoints, recipient] {
     const Record gift{{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}};
-    if (game_.gifts.sendInTurn(messageFor("transfer", gift))) game_.isGiving = true;
+    if (game_.gifts.sendInTurn(messageFor("transfer", gift)) && game_.giftWindow)
+      game_.sent.awaitAnswer(needed(game_.giftWindow.get()));
   };
   if (recipient.empty() || (coins == 0 && taskPoints == 0)) return ask();  // the server says what is missing
   std::string question = tr("Do you really want to give this to %s?", recipient);
@@ -348,14 +349,8 @@ void Shop::confirmGiftCoins() {
 }
 
 void Shop::cancelGiftCoins() {
-  clearGift();
+  if (game_.giftWindow) game_.giftWindow->destroy();
   show();
-}
-
-void Shop::clearGift() {
-  if (!game_.giftWindow) return;
-  game_.giftWindow->find("recipient").setText("");
-  for (const char* slider : {"coinsSlider", "taskPointsSlider"}) game_.giftWindow->find<ScrollBar>(slider).setValue(0);
 }
 
 // History

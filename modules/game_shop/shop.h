@@ -2,6 +2,7 @@
 
 #include "modules/game_shop/offer_view.h"
 #include "modules/modulelib/controller.h"
+#include "modules/modulelib/sent_window.h"
 #include "modules/modulelib/server_requests.h"
 
 namespace qn {
@@ -30,8 +31,8 @@ class Shop : public Controller {
   void onGameShopUpdatePoints(const Value& data);
   void onGameShopUpdateHistory(const Value& data);
   void onGameShopMsg(const Value& data);
-  /// Once he has done with the window in which he answers, writes or reads.
-  void showMessage(const std::string& title, const std::string& text, bool isClosing);
+  /// Once he has done with the window in which he answers, writes or reads. A refused one comes back afterwards.
+  void showMessage(const std::string& title, const std::string& text, bool isClosing, const SentWindow& refused);
 
   void buildWindow();
   void showBalances();
@@ -61,7 +62,6 @@ class Shop : public Controller {
   void showGiftAmount(const char* label, std::int64_t amount);
   void confirmGiftCoins();
   void cancelGiftCoins();
-  void clearGift();
 
   // History
   void showHistory();
@@ -78,10 +78,10 @@ class Shop : public Controller {
     std::optional<std::string> category;  // the selected one
     std::optional<game_shop::Offer> nameChange;
     Weak<Widget> giftWindow, nameWindow;
+    SentWindow sent;        // one of these two
     Weak<Widget> question;  // whether he wants to pay
     Weak<Widget> message;   // what the server has answered
     ServerRequests gifts;
-    bool isGiving = false;  // a gift awaits its answer
   };
   PerGameState game_;
 };

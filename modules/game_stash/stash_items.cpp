@@ -80,7 +80,7 @@ bool StashItems::passes(const Known& item, const StashFilter& filter, std::strin
 }
 
 std::vector<StashEntry> StashItems::listed(const StashFilter& filter) const {
-  const std::string search = toLower(filter.search);
+  const std::string search = toLower(trim(filter.search));
   std::vector<const Known*> items;
   for (const Known* item : byName_)
     if (passes(*item, filter, search)) items.push_back(item);

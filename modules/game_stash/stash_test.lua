@@ -49,7 +49,7 @@ pick("stashCombo", "Show All")
 pick("sellerCombo", "Sell to Fenna")
 assert(grid():getCount() == 5, "she sells arrows, but buys none")
 drive.click("searchEdit")
-drive.write("PAW")
+drive.write("PAW ")
 drive.pause(200)
 assert(grid():getCount() == 1)
 

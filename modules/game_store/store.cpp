@@ -42,6 +42,8 @@ struct Store::PerGameState : RefCounted {
   std::vector<std::string> wantedCategory;  // and its sub-category, until the server has named them
   std::string wantedProduct;                // until the next products come
   bool isPageAskedFor = false;              // so that the first category does not open over it
+  std::function<void()> askForPage;         // the one that was opened last
+  bool isRefreshing = false;                // it was asked for again: what the player selects meanwhile stays selected
 
   std::map<std::uint32_t, std::string> offerDescriptions;
   std::vector<std::string> reasonCategory;
@@ -143,6 +145,12 @@ void Store::toggle() { isOpen() ? hide() : show(); }
 
 void Store::show() {
   if (!game_) return;
+  const bool wasOpen = isOpen();
+  bringUp();
+  if (!wasOpen) refreshPage();
+}
+
+void Store::bringUp() {
   window().show();
   window().raise();
   window().focus();
@@ -169,7 +177,7 @@ void Store::showCategory(const std::string& category, const std::string& subCate
   if (!session().hasFeature(Feature::GameIngameStore)) return showShop();
   game().wantedProduct = product;
   game().wantedCategory = {category, subCategory};
-  show();
+  bringUp();
   openWantedCategory();
 }
 
@@ -177,22 +185,39 @@ void Store::showPremiumBoost() {
   if (!game_) return;
   if (!session().hasFeature(Feature::GameIngameStore)) return showShop();
   game().isPageAskedFor = true;
-  show();
+  bringUp();
   leaveCategories();
-  session().send(request::RequestStorePremiumBoost());
+  openPage(request::RequestStorePremiumBoost());
 }
 
 void Store::showUsefulThings(UsefulOffer offer) {
   if (!game_) return;
   if (!session().hasFeature(Feature::GameIngameStore)) return showShop();
   game().isPageAskedFor = true;
-  show();
+  bringUp();
   leaveCategories();
-  session().send(request::RequestStoreUsefulThings{offer});
+  openPage(request::RequestStoreUsefulThings{offer});
 }
 
 void Store::showPanel(std::string_view page) {
   for (const char* each : kPages) window().find(each).setVisible(each == page);
+}
+
+template <class Request>
+void Store::openPage(Request page) {
+  game().isRefreshing = false;
+  game().askForPage = [page] { session().send(page); };
+  game().askForPage();
+}
+
+void Store::refreshPage() {
+  if (window().find("transferHistory").isShown()) {
+    session().send(request::RequestStoreHistory());
+    return;
+  }
+  if (!game().askForPage) return;
+  game().isRefreshing = true;
+  game().askForPage();
 }
 
 // Coins
@@ -272,9 +297,9 @@ void Store::openCategory(Widget& element) {
   window().setField("openedCategory", category.get());
   if (category.get() != &element) window().setField("openedSubCategory", &element);
   if (nameOf(element) == kHome)
-    session().send(request::RequestStoreHome());
+    openPage(request::RequestStoreHome());
   else
-    session().send(request::RequestStoreOffers{nameOf(element)});
+    openPage(request::RequestStoreOffers{nameOf(element)});
 }
 
 void Store::leaveCategories() {
@@ -288,7 +313,7 @@ void Store::setCategoriesEnabled(bool on) {
 
 void Store::search() {
   leaveCategories();
-  session().send(request::SearchStoreOffers{window().find("SearchEdit").text()});
+  openPage(request::SearchStoreOffers{std::string(trim(window().find("SearchEdit").text()))});
 }
 
 // The home page
@@ -311,7 +336,7 @@ void Store::chooseHome() {
   const Product* product = window().find<ListView>("HomeProductos").selected<Product>();
   if (!product) return;
   leaveCategories();
-  session().send(request::RequestStoreOffer{product->id});
+  openPage(request::RequestStoreOffer{product->id});
 }
 
 void Store::changeImagenHome(const std::string& direction) {
@@ -335,10 +360,12 @@ void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& pr
   getCoinsBalance();
 
   auto& list = window().find<ListView>("listProduct");
-  list.select({});
+  if (!game().isRefreshing) list.select({});
   list.setItems(products.offers, &Product::id, [state = game_](Widget& row, const Product& product) {
     fillProductRow(row, product, state->coins, *state->images);
   });
+  window().find("noProducts").setVisible(products.offers.empty());
+  if (list.selectedIndex()) return chooseOffert();
   const std::string name = std::exchange(game().wantedProduct, {});
   auto wanted = std::ranges::find(products.offers, name, &Product::name);
   if (wanted == products.offers.end())
@@ -346,7 +373,6 @@ void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& pr
       return products.redirectId == 0 || std::ranges::count(offersOf(product), products.redirectId, &Offer::id) > 0;
     });
   if (wanted != products.offers.end()) list.select(wanted - products.offers.begin());
-  window().find("noProducts").setVisible(products.offers.empty());
 }
 
 void Store::onParseStoreOfferDescriptions(const event::ParseStoreOfferDescriptions& description) {
@@ -372,10 +398,12 @@ void Store::chooseOffert() {
 // History
 
 void Store::toggleTransferHistory() {
-  if (!window().find("transferHistory").isShown())
+  if (!window().find("transferHistory").isShown()) {
     session().send(request::RequestStoreHistory());
-  else
-    showPanel(game().openedCategory && game().openedCategory->id() == kHome ? "HomePanel" : "panelItem");
+    return;
+  }
+  showPanel(game().openedCategory && game().openedCategory->id() == kHome ? "HomePanel" : "panelItem");
+  refreshPage();
 }
 
 void Store::onParseStoreGetHistory(const event::ParseStoreGetHistory& history) {

@@ -42,7 +42,13 @@ class Store : public Controller {
   bool isOpen() const { return hasUi() && ui().isShown(); }
   Widget& window();
   static void showShop();
+  void bringUp();
   void showPanel(std::string_view page);
+  /// Of products, or the home page.
+  template <class Request>
+  void openPage(Request page);
+  /// Asks anew for what is shown: an offer that he has bought may be over by now, or one that has run out be back.
+  void refreshPage();
   game_store::StoreDialogs& dialogs() const;
 
   void onParseStoreGetCoin(const event::ParseStoreGetCoin& balance);

@@ -8,7 +8,7 @@
 namespace qn::game_store {
 namespace {
 
-constexpr std::size_t kShortestRecipient = 3;
+constexpr std::size_t kShortestRecipient = 2;
 
 // The status box's strip of frames
 constexpr int kFrameSize = 108, kFrames = 12;
@@ -80,31 +80,21 @@ void StoreDialogs::displayChangeName(const Offer& offer, const Product& product)
   const ClientOfferType type =
       containsIgnoringCase(product.name, "hireling") ? CLIENT_STORE_OFFER_HIRELING : CLIENT_STORE_OFFER_NAMECHANGE;
   bindButtons(dialog, [this, &dialog, id = offer.id, type] {
-    awaitAnswer(dialog);
+    sent_.awaitAnswer(dialog);
     session().send(request::BuyStoreOffer{id, type, dialog.find("transferPointsText").text()});
   });
 }
 
-void StoreDialogs::awaitAnswer(Widget& dialog) {
-  dialog.hide();
-  sent_ = &dialog;
-}
-
 void StoreDialogs::showError(const std::string& text) {
   close(processingWindow_);
-  store_.tell(store_.window().text(), text, [refused = std::exchange(sent_, {})] {
-    if (!refused) return;
-    refused->show();
-    refused->raise();
-    refused->focus();
-  });
+  store_.tell(store_.window().text(), text, [refused = std::exchange(sent_, {})] { refused.bringBack(); });
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
   const bool isPlaying = !processingWindow_ && !sent_ && !store_.isOpen();
-  const std::string title = sent_ ? sent_->text() : "";
+  const std::string title = sent_ ? sent_.get()->text() : "";
   close(processingWindow_);
-  close(sent_);
+  sent_.accepted();
   showResult(title, text, !isPlaying);
 }
 
@@ -156,16 +146,25 @@ void StoreDialogs::transferPoints() {
   connect(&dialog, bar.valueChanged, showAmount);
   showAmount();
 
-  bindButtons(dialog, [this, &dialog, &bar, balance] {
-    const std::string recipient(trim(dialog.find("transferPointsText").text()));
+  Widget& recipientField = dialog.find("transferPointsText");
+  const auto isReady = [&recipientField, &bar, balance] {
     const std::int64_t amount = nearestLot(bar.value());
-    if (recipient.size() < kShortestRecipient || amount < 1 || amount > balance) return;
+    return trim(recipientField.text()).size() >= kShortestRecipient && amount >= 1 && amount <= balance;
+  };
+  const auto check = [&dialog, isReady] { dialog.find("buttonOk").setEnabled(isReady()); };
+  connect(&dialog, recipientField.textChanged, check);
+  check();
+
+  bindButtons(dialog, [this, &dialog, &recipientField, &bar, isReady] {
+    if (!isReady()) return;
+    const std::string recipient(trim(recipientField.text()));
+    const std::int64_t amount = nearestLot(bar.value());
     const request::TransferCoins gift{recipient, static_cast<std::uint32_t>(amount)};
     store_.confirm(dialog.text(),
                    tr("Do you really want to give this to %s?", recipient) + "\n" + tr("Transferable Quend Coins: ") +
                        groupThousands(amount),
                    [this, gift] {
-                     if (transferPointsWindow_) awaitAnswer(needed(transferPointsWindow_.get()));
+                     if (transferPointsWindow_) sent_.awaitAnswer(needed(transferPointsWindow_.get()));
                      session().send(gift);
                    });
   });

@@ -2,6 +2,7 @@
 
 #include "modules/game_store/image_source.h"
 #include "modules/game_store/offers.h"
+#include "modules/modulelib/sent_window.h"
 
 namespace qn {
 class Store;
@@ -27,8 +28,6 @@ class StoreDialogs : public Object {
   /// Once he has done with the dialog in which he answers or writes.
   void showResult(const std::string& title, const std::string& text, bool withKeys);
   void acknowledgeStatus(Widget& box);
-  /// What he has written comes back when the server refuses it.
-  void awaitAnswer(Widget& dialog);
   /// In place of the one that is there.
   static Widget& replace(Weak<Widget>& dialog, const Ref<Widget>& next);
   static void close(Weak<Widget>& dialog);
@@ -36,7 +35,7 @@ class StoreDialogs : public Object {
   Store& store_;
   Ref<ImageSource> images_;
   Weak<Widget> acceptWindow_, processingWindow_, messageBox_, changeNameWindow_, transferPointsWindow_;
-  Weak<Widget> sent_;  // one of the last two, while it awaits its answer
+  SentWindow sent_;  // one of the last two
 };
 
 }  // namespace qn::game_store

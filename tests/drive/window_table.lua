@@ -106,6 +106,14 @@ local function slay(race)
   drive.pause(1100)
 end
 
+--- With so many Instant Reward Accesses.
+local function clickRewardWith(accesses)
+  local kind = ResourceTypes.DAILYREWARD_STREAK
+  world():setBalance(me(), kind, accesses)
+  drive.waitFor(function() return g_session.getLocalPlayer():getResourceBalance(kind) == accesses end)
+  drive.click("rewardButton1")
+end
+
 local function greet(name, x, y, word)
   goTo(x, y)
   for _, creature in ipairs(g_world.getSpectators(at(x, y), false)) do
@@ -338,7 +346,8 @@ local rows = {
   end},
   {name = "blessing-history", kind = "page", parent = "blessings", open = click("blessingHistoryButton")},
   {name = "reward-wall", id = "rewardWallWindow", from = 1141, open = click("rewardWall")},
-  {name = "reward-choice", id = "pickRewardWindow", parent = "reward-wall", open = click("rewardButton1")},
+  {name = "reward-access", parent = "reward-wall", open = function() clickRewardWith(0) end},
+  {name = "reward-choice", id = "pickRewardWindow", parent = "reward-wall", open = function() clickRewardWith(1) end},
   {name = "reward-history", kind = "page", parent = "reward-wall", open = click("historyButton")},
   {name = "cyclopedia", id = "cyclopediaWindow", from = 1310, open = click("CyclopediaButton")},
 

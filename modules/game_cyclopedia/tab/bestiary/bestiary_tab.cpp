@@ -67,7 +67,7 @@ void BestiaryTab::onShow(Widget& page) {
           [this] { setStage(stage_ == kCreature ? detailBackStage_ : kCategory); });
   connect(&page, page.find("SearchButton").clicked, [this] { search(); });
   connect(&page, page.find("SearchEdit").textChanged, [&page](const std::string& text, const std::string&) {
-    page.find("SearchButton").setEnabled(!text.empty());
+    page.find("SearchButton").setEnabled(!trim(text).empty());
   });
   keyboard().bindKeyDown(
       &page, "Enter", [this] { search(); }, page.find("SearchEdit"));
@@ -135,9 +135,10 @@ void BestiaryTab::showTracked(std::uint16_t raceId) {
 
 void BestiaryTab::search() {
   Widget& field = page().find("SearchEdit");
-  if (field.text().empty()) return;
+  const std::string name(trim(field.text()));
+  if (name.empty()) return;
   request::RequestBestiaryOverview asked{kSearchName, true};
-  for (const Race& race : ThingTypes::the().racesByName(field.text())) asked.raceIds.push_back(race.id);
+  for (const Race& race : ThingTypes::the().racesByName(name)) asked.raceIds.push_back(race.id);
   page().find("NothingFound").hide();
   field.setText("");
   hasChosenSince_ = false;

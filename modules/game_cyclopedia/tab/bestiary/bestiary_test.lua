@@ -73,7 +73,7 @@ local function search(name)
   drive.write(name)
   drive.press("Enter")
 end
-search("wolf")
+search("wolf ")
 assert(#drive.find("CreatureList"):getChildren() == 2)
 search("dragon")
 assert(drive.find("NothingFound"):isVisible())

@@ -215,7 +215,9 @@ void HousesTab::houseMessage(std::uint32_t houseId, std::uint8_t action, std::ui
     cyclopedia().tell(tr("Summary"), tr("Your bid was refused. Somebody else may have set a higher limit."));
   for (const auto& summary : kSummaries) {
     if (summary.type != action || summary.code != code) continue;
-    if (form_ && form_->house().facts.id == houseId && form_->action() == summary.action) form_->close();
+    // What he has entered stays until it is accepted.
+    if (code == Result::kDone && form_ && form_->house().facts.id == houseId && form_->action() == summary.action)
+      form_->close();
     cyclopedia().tell(tr("Summary"), tr(summary.text));
     requestList();
   }
