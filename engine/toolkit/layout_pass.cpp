@@ -12,6 +12,8 @@ const Name kParent("parent"), kPrevious("prev"), kNext("next");
 constexpr int kDeepestTelling = 8;
 constexpr int kMostRounds = 100;
 
+enum : std::uint8_t { kNotPlaced, kBeingPlaced, kPlaced };  // Widget::mark_
+
 int depthOf(const Widget& widget) {
   int depth = 0;
   for (const Widget* w = widget.parent(); w; w = w->parent()) ++depth;
@@ -64,8 +66,8 @@ void LayoutPass::placeChildren(Widget& widget) {
     const int length = widget.layout_->apply(widget, first);
     if (widget.layout_->fitChildren) fit(widget, length);
   } else {
-    for (const Ref<Widget>& child : widget.children_) child->mark_ = 0;
-    for (std::size_t i = 0; i < widget.children_.size(); ++i) placeAnchored(widget, i);
+    // Two may hold each other, one across and the other down: the second round knows where both are.
+    if (!placeAllAnchored(widget)) placeAllAnchored(widget);
   }
   // Earlier children have not moved, and queue their own layout when they need one.
   for (std::size_t i = first; i < widget.children_.size(); ++i)
@@ -93,12 +95,25 @@ Size LayoutPass::bounded(const Widget& widget, Size size) {
           std::max(std::min(size.height, most.height), least.height)};
 }
 
-void LayoutPass::placeAnchored(Widget& parent, std::size_t position) {
+bool LayoutPass::placeAllAnchored(Widget& parent) {
+  for (const Ref<Widget>& child : parent.children_) child->mark_ = kNotPlaced;
+  bool areAllKnown = true;
+  for (std::size_t i = 0; i < parent.children_.size(); ++i) areAllKnown &= placeAnchored(parent, i);
+  return areAllKnown;
+}
+
+/// False when it needs the place of a widget that needs its own.
+bool LayoutPass::placeAnchored(Widget& parent, std::size_t position) {
   Widget& widget = *parent.children_[position];
-  if (widget.mark_) return;  // already placed, or part of an anchor cycle
-  widget.mark_ = 1;
+  if (widget.mark_ != kNotPlaced) return widget.mark_ == kPlaced;
   const Widget::Form& form = widget.form_;
-  if (widget.anchors_.empty()) return putAsWished(widget);
+  if (widget.anchors_.empty()) {
+    widget.mark_ = kPlaced;
+    putAsWished(widget);
+    return true;
+  }
+  widget.mark_ = kBeingPlaced;
+  bool isKnown = true;
 
   std::optional<int> edges[7];  // by AnchorEdge
   for (const Widget::Anchor& anchor : widget.anchors_) {
@@ -116,7 +131,7 @@ void LayoutPass::placeAnchored(Widget& parent, std::size_t position) {
       else
         for (at = 0; at < parent.children_.size() && parent.children_[at]->id_ != anchor.target.text();) ++at;
       if (at >= parent.children_.size() || at == position) continue;
-      placeAnchored(parent, at);
+      isKnown &= placeAnchored(parent, at);
       target = parent.children_[at]->box_;
     }
     int line = 0;
@@ -169,6 +184,8 @@ void LayoutPass::placeAnchored(Widget& parent, std::size_t position) {
   // A dialog that is higher than the screen keeps its title in sight.
   if (centerY && !parent.parent_ && size.height > parent.box_.height) box.y = 0;
   put(widget, box);
+  widget.mark_ = kPlaced;
+  return isKnown;
 }
 
 Rect LayoutPass::inside(const Widget& widget) {

@@ -42,7 +42,8 @@ class LayoutPass {
   static void arrange(Widget& widget);
   static void putAsWished(Widget& widget);
   static void placeChildren(Widget& widget);
-  static void placeAnchored(Widget& parent, std::size_t position);
+  static bool placeAllAnchored(Widget& parent);
+  static bool placeAnchored(Widget& parent, std::size_t position);
   static void fit(Widget& widget, int length);
   static Size bounded(const Widget& widget, Size size);
   static void tell();

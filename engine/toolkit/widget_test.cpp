@@ -31,11 +31,24 @@ UIWidget
     id: middle
     size: 20 10
     anchors.centerIn: list
+  UIWidget
+    id: field
+    anchors.left: parent.left
+    anchors.right: button.left
+    anchors.bottom: parent.bottom
+    height: 20
+  UIWidget
+    id: button
+    anchors.right: parent.right
+    anchors.top: field.top
+    size: 40 10
 )");
   ASSERT_TRUE(window);
   EXPECT_EQ(window->find("bar").rect(), Rect(115, 210, 275, 30));
   EXPECT_EQ(window->find("list").rect(), Rect(115, 70, 275, 136));
   EXPECT_EQ(window->find("middle").rect(), Rect(242, 133, 20, 10));
+  EXPECT_EQ(window->find("field").rect(), Rect(110, 220, 240, 20));
+  EXPECT_EQ(window->find("button").rect(), Rect(350, 220, 40, 10));
 
   window->hide();
   window->setSize({400, 100});
