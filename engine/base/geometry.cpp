@@ -68,6 +68,8 @@ Point Point::parse(std::string_view text) {
   auto [x, y] = numbersOf<2>(text);
   return {x, y};
 }
+int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
 std::string Point::text() const { return std::to_string(x) + " " + std::to_string(y); }
 
 Size Size::parse(std::string_view text) {

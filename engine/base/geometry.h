@@ -19,6 +19,9 @@ struct Point {
   friend bool operator==(const Point&, const Point&) = default;
 };
 
+/// The longer of the ways across and down.
+int distance(Point a, Point b);
+
 struct Size {
   int width = 0, height = 0;
   static Size parse(std::string_view text);

@@ -31,7 +31,7 @@ class LastSeen {
   }
   /// What he saw when he set out for the press that is being heard.
   const T* aimedAt() const { return at(clockMillis() - kHandMs); }
-  /// Of things that go one by one: whether he still saw one like this when he set out.
+  /// For a place that notes each thing as it vanishes: whether one that fits was still in sight when he set out.
   template <class F>
   bool hadWhenAiming(F isMeant) const {
     const std::int64_t from = clockMillis() - kHandMs;

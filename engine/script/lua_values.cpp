@@ -5,7 +5,6 @@
 
 #include "engine/base/record_keys.h"
 #include "engine/script/lua_internal.h"
-#include "engine/script/passed_over.h"
 #include "engine/script/recursion_guard.h"
 
 namespace qn::lua {
@@ -166,6 +165,8 @@ int addPlace(lua_State* L) {
 
 lua_State* running() { return runningState; }
 
+void passOver(const std::string& folder) { passedOver().insert(folder); }
+
 std::string callerPlace(lua_State* L) {
   std::string innermost;
   lua_Debug frame{};
@@ -288,5 +289,3 @@ void call(lua_State* L, int arguments, int results) {
 }
 
 }  // namespace qn::lua
-
-void qn::passOver(const std::string& folder) { lua::passedOver().insert(folder); }

@@ -22,8 +22,9 @@ Class* readClass(lua_State* L, int index);
 /// Calls what lies on the stack below its arguments; throws the error with the place where it happened.
 void call(lua_State* L, int arguments, int results);
 
-/// ScriptHost::callerPlace.
+// See ScriptHost.
 std::string callerPlace(lua_State* L);
+void passOver(const std::string& folder);
 
 /// The coroutine whose call into C++ is running, else the main one. Whatever C++ runs meanwhile must run on it: the
 /// interpreter does not survive an error in one coroutine after a call on another.

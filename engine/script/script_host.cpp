@@ -243,6 +243,7 @@ std::string ScriptHost::stackTrace() {
 }
 
 std::string ScriptHost::callerPlace() { return lua::callerPlace(lua::running()); }
+void ScriptHost::passOver(const std::string& folder) { lua::passOver(folder); }
 
 int ScriptHost::memoryInKilobytes() { return lua_gc(state_, LUA_GCCOUNT, 0); }
 

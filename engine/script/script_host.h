@@ -50,8 +50,10 @@ class ScriptHost {
 
   /// Where the running scripts stand, innermost first.
   std::string stackTrace();
-  /// The file and line of the script that called into C++, "lua" when unknown.
+  /// The file and line of the script that called into C++, or into a folder that is passed over; "lua" when unknown.
   std::string callerPlace();
+  /// Mistakes in calls of this folder's functions are told with the place of the call.
+  static void passOver(const std::string& folder);
   int memoryInKilobytes();
 
   /// For code that adds whole libraries to the interpreter.

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <cstdlib>
 #include <optional>
 
 #include "engine/base/geometry.h"
@@ -9,11 +7,11 @@
 // What the input router asks some widgets, so that a hand which is late or shakes does what the player means.
 namespace qn {
 
-/// A widget in which others move what the player sees, such as a column of windows.
-class MovedByOthers {
+/// A container whose children move without the player's doing, as after a server's answer: a column of windows.
+class ShiftingContainer {
  public:
-  virtual ~MovedByOthers() = default;
-  /// Where the player's point lies now, if what he has seen there was moved just before his hand arrived. None: it has
+  virtual ~ShiftingContainer() = default;
+  /// Where the player's point lies now, if what he has seen there has moved just before his hand arrived. None: it has
   /// gone.
   virtual std::optional<Point> aimedPoint(Point point) const = 0;
 };
@@ -23,14 +21,11 @@ class MovedByOthers {
 class DragSource {
  public:
   virtual ~DragSource() = default;
-  /// Whether the pointer, which went down at `pressed`, still makes a click.
-  virtual bool isStillClick(Point pressed, Point now) const = 0;
-
- protected:
-  /// The answer of a slot: the pointer has not left it, though a hand at its edge may shake.
-  static bool isStillInside(const Rect& slot, Point pressed, Point now) {
+  /// Whether the pointer, which went down at `pressed`, still makes a click: it has not left the widget, though a hand
+  /// at its edge may shake.
+  virtual bool isStillClick(const Rect& widget, Point pressed, Point now) const {
     constexpr int kShaky = 12;
-    return slot.contains(now) || std::max(std::abs(now.x - pressed.x), std::abs(now.y - pressed.y)) < kShaky;
+    return widget.contains(now) || distance(now, pressed) < kShaky;
   }
 };
 

@@ -21,8 +21,6 @@ bool isIn(const Weak<Widget>& inner, const Widget& widget) {
   return inner && (inner.get() == &widget || inner->isInside(&widget));
 }
 
-int distance(Point a, Point b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
-
 /// Who does not tell the keyboard's Enter keys apart knows KeyEnter alone: it stands for one that nobody has taken.
 template <class F>
 bool offerEnterKeys(int key, F offer) {
@@ -127,8 +125,8 @@ void InputRouter::reuse(const Widget& row) {
 }
 
 void InputRouter::carry(const Widget& window, Point by) {
-  if (!isIn(aimedAt_, window)) return;
-  heldFrom_ = heldFrom_ + by;
+  if (!heldWidget() || !isIn(aimedAt_, window)) return;
+  aimOffset_ = aimOffset_ + by;
   pressedAt_ = pressedAt_ + by;
 }
 
@@ -262,7 +260,7 @@ Widget* InputRouter::heldWidget() const {
 std::optional<Point> InputRouter::aimedPoint(Point point) {
   const std::vector<Widget*> below = widgetsAt(root(), point);
   for (auto at = below.begin(); at != below.end(); ++at) {
-    const auto* moved = dynamic_cast<const MovedByOthers*>(*at);
+    const auto* moved = dynamic_cast<const ShiftingContainer*>(*at);
     const std::optional<Point> aimed = moved ? moved->aimedPoint(point) : point;
     if (aimed == point) continue;
     const auto covers = [at](const Widget* over) { return !over->isPhantom() && !over->isInside(*at); };
@@ -300,7 +298,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(editAround(target));
   if (!isPressMeant(point, button, target)) return true;
-  heldFrom_ = *aimed - point;
+  aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
   if (isLeft) pressedAt_ = point;
@@ -335,7 +333,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   const InputScope scope(*this);
   pointer_ = point;
   const bool isLeft = button == MouseButton::Left;
-  const Point meant = point + heldFrom_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
+  const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
   const Branch branch = branchOf(widget.get(), false);
   const bool isConsumed = isGrabbed(branch, &Widget::mouseReleased, &Widget::onMouseRelease, place, button) ||
@@ -343,7 +341,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   pressedOn_[indexOf(button)] = {};
   if (widget && std::ranges::find(pressedOn_, widget.get(), &Weak<Widget>::get) == pressedOn_.end())
     widget->setState(StatePressed, false);
-  if (!heldWidget()) heldFrom_ = {};
+  if (!heldWidget()) aimOffset_ = {};
   if (!isLeft) return isConsumed;
 
   mayDrag_ = false;
@@ -373,7 +371,7 @@ void InputRouter::moveMouse(Point point) {
   if (const Ref<Widget> dragged = dragged_.get()) dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, moved);
 
   Widget* held = heldWidget();
-  const Point meant = held ? point + heldFrom_ : point;
+  const Point meant = held ? point + aimOffset_ : point;
   Branch branch = branchOf(held ? held : target(point), true);
   // The root hears every move, whoever consumes it.
   const Ref<Widget> top(&root());
@@ -407,8 +405,9 @@ Widget* InputRouter::draggable() const {
 }
 
 bool InputRouter::isStillClick(Point point) const {
-  const auto* source = dynamic_cast<const DragSource*>(draggable());
-  return source && source->isStillClick(pressedAt_, point);
+  Widget* widget = draggable();
+  const auto* source = dynamic_cast<const DragSource*>(widget);
+  return source && source->isStillClick(widget->rect(), pressedAt_, point);
 }
 
 void InputRouter::beginDrag(Point point) {
@@ -484,7 +483,7 @@ void InputRouter::pressKey(int key, int modifiers) {
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
   const bool isMoving =
-      pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_ + heldFrom_, pressedAt_) >= kDragReach;
+      pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_ + aimOffset_, pressedAt_) >= kDragReach;
   if (key == KeyEscape && (dragged_ || isMoving)) {
     if (dragged_) cancelDrag();
     return endKey();
@@ -549,7 +548,9 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const int before = std::exchange(ticks_, ticks);
   Widget* taker = nullptr;
+  isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
+  isRepeatHeard_ = false;
   noteUse(key, taker);
 }
 

@@ -39,6 +39,8 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
+  /// Whether the key-press that is being heard comes from a key that he goes on holding.
+  bool isRepeatHeard() const { return isRepeatHeard_; }
   /// Whether what happens now is the player's own doing: a handler hears his mouse or keys.
   bool isInputHeard() const { return inputDepth_ > 0; }
   /// Where the mouse is, as the widgets know it.
@@ -52,7 +54,7 @@ class InputRouter : public Object {
   /// This row of a list shows something else from now on: neither the release of a press nor the second press of a
   /// double click is meant for that.
   void reuse(const Widget& row);
-  /// Others have moved this window under the player's hand: the release of a press in it is heard there.
+  /// The window has moved under the player's hand without his doing: the release of a press in it is heard there.
   void carry(const Widget& window, Point by);
   /// Whether the player uses the keys where they go now: he holds one, presses one after the other, or writes. What
   /// opens by itself then leaves them to him.
@@ -64,8 +66,8 @@ class InputRouter : public Object {
   /// Gives them at once to the highest of these, when the window that had them has gone by itself. False when there is
   /// none.
   bool focusWaiting();
-  /// Runs while widgets hear of something that the player has done: windows that open now get the keys. What moves on
-  /// the screen meanwhile has been moved by him, and nothing else.
+  /// Runs while widgets hear of something that the player has done: windows that open now get the keys. It lays out at
+  /// its beginning and end, so that a widget which moves while isInputHeard() was moved by this input.
   struct InputScope {
     explicit InputScope(InputRouter& router);
     ~InputScope();
@@ -179,7 +181,7 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Point heldFrom_;        // from the pointer to the place that the player means with what he holds
+  Point aimOffset_;       // while a button is down, added to the pointer: the pressed window has moved (see aimedPoint)
   Weak<Widget> aimedAt_;  // what he has pressed there
   Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
@@ -192,6 +194,7 @@ class InputRouter : public Object {
   std::optional<TakenKey> taken_;
   int keyDown_ = 0;  // the latest
   int ticks_ = 0;    // of the last key-press
+  bool isRepeatHeard_ = false;
   std::set<int> heldKeys_;
   std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest
   bool isKeyRun_ = false;                     // that key has soon followed another

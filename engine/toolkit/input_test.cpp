@@ -250,7 +250,6 @@ TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
 /// It can be dragged out of its place.
 class SlotWidget : public Widget, public DragSource {
  protected:
-  bool isStillClick(Point pressed, Point now) const override { return isStillInside(rect(), pressed, now); }
 };
 
 TEST_F(InputTest, AHandThatShakesClicksOnASlotAndDragsAWindow) {

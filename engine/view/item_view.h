@@ -70,7 +70,6 @@ class ItemView : public Widget, public DragSource {
 
  protected:
   virtual void onItemChange() {}
-  bool isStillClick(Point pressed, Point now) const override { return isStillInside(rect(), pressed, now); }
   /// What stands in the corner of its item.
   virtual std::string numberText() const;
   void paintContent(Painter& painter) override;

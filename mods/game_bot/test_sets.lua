@@ -34,12 +34,12 @@ end
 function sets.start(name, files)
   modules.game_bot.probe = sets.probe
   if modules.game_battle then modules.game_battle.close() end  -- the bot's window needs its room
-  drive.pause(300)  -- he looks where that stands now
+  drive.look()
   if sets.part("enableButton"):isOn() then drive.click(sets.part("enableButton")) end
   if files then sets.write(name, files) end
   modules.game_bot.loadConfigsList()
   sets.part("config"):setCurrentOption(name)
-  drive.pause(300)  -- he looks where it stands now
+  drive.look()
   drive.click(sets.part("enableButton"))
 end
 

@@ -48,7 +48,6 @@ class SlotButton : public Widget, public DragSource {
  protected:
   void onVisibilityChange(bool visible) override;
   void onHoverChange(bool hovered) override;
-  bool isStillClick(Point pressed, Point now) const override { return isStillInside(rect(), pressed, now); }
 
  private:
   struct Parts;

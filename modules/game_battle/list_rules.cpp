@@ -14,11 +14,6 @@ bool isOf(Who creature, Who) {
   return creature.isPlayer() && baseVocation(creature.vocation()) == kVocation;
 }
 
-/// An invitation makes no member yet.
-bool isInParty(Who creature, Who) {
-  return creature.isPlayer() && creature.shield() >= Shield::Blue && creature.shield() <= Shield::YellowNoSharedExp;
-}
-
 bool isOfOwnGuild(Who creature, Who character) {
   return creature.isPlayer() && character.emblem() != Emblem::None && creature.emblem() == character.emblem();
 }
@@ -30,7 +25,7 @@ const HideFilter kHideFilters[] = {
     {"hideNPCs", [](Who creature, Who) { return creature.isNpc(); }},
     {"hideMonsters", [](Who creature, Who) { return creature.isMonster(); }},
     {"hideSkulls", [](Who creature, Who) { return creature.isPlayer() && creature.skull() == Skull::None; }},
-    {"hideParty", isInParty},
+    {"hideParty", [](Who creature, Who) { return creature.isPlayer() && isInParty(creature); }},
     {"hideKnights", isOf<Vocation::Knight>},
     {"hidePaladins", isOf<Vocation::Paladin>},
     {"hideDruids", isOf<Vocation::Druid>},
@@ -52,7 +47,7 @@ bool isSpared(const Creature& creature) {
   if (creature.isNpc() || creature.creatureType() == CreatureType::SummonOwn) return true;
   const Creature* master = World::the().knownCreature(creature.masterId());
   const Creature& fighter = master ? *master : creature;
-  return fighter.isPlayer() && (session().isSafeFight() || isInParty(fighter, creature));
+  return fighter.isPlayer() && (session().isSafeFight() || isInParty(fighter));
 }
 
 bool ranksBefore(const SortKeys& a, const SortKeys& b, SortType type) {

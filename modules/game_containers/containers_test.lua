@@ -1,7 +1,7 @@
 -- Bags in a player's hands: opening, sorting, moving things while sorted, locking, and the purse's pages.
 local version = drive.atVersions(860, 1525)
 drive.enterGame("Rowan")
-drive.pause(300)  -- he looks where his windows stand
+drive.look()
 local GOLD, APPLE, BAG, SHOVEL = 3031, 3585, 2853, 3457
 
 local function worn(id) return drive.find("onPanel"):childById(id).item end
@@ -49,7 +49,7 @@ assert(slots.item0:getItemId() == BAG and slots.item1:getItemId() == GOLD)
 assert(#drive.requests("move") == 0)
 
 -- Hands reach what is shown, not what lies in the slot of that number
-drive.pause(300)  -- he looks where it lies now
+drive.look()
 use(slotWith(window, APPLE))
 assert(slotWith(window, APPLE):getItemCount() == 9)
 drive.drag(slotWith(window, SHOVEL), slots.item0)
@@ -90,7 +90,7 @@ if version == 1525 then
   assert(purse.contentsPanel.item29:getItemId() > 0 and purse:getHeight() == 129)
   drive.click(purse.pagePanel.nextPageButton)
   assert(label:getText() == "Page 2 of 2" and purse:getHeight() == 129)
-  drive.pause(300)  -- he looks where it lies now
+  drive.look()
   local taken = purse.contentsPanel.item1:getItemId()
   drive.drag(purse.contentsPanel.item1, slots.item10)
   assert(slotWith(window, taken))
@@ -105,7 +105,7 @@ if version == 1525 then
   local BACKPACK, at = worn("backpack"):getItemId(), g_session.getLocalPlayer():getPosition()
   local floor = {x = at.x, y = at.y + 1, z = at.z}
   drive.world():give("Rowan", BACKPACK)
-  drive.pause(300)  -- he looks where it lies now
+  drive.look()
   drive.drag(slotWith(window, BACKPACK), floor)
   drive.pause(300)
   use(floor)

@@ -212,7 +212,7 @@ TEST_F(ClickTest, QuickClicksAtOnePlaceLeadHimOn) {
 
 TEST_F(ClickTest, ARuneForTheTargetTakesTheCrosshairOnlyWhenHeMeansIt) {
   play(1525);
-  connect(owner.get(), Window::the().keyPressed, [] { WantedItem{kRune}.useOnTarget(); });
+  connect(owner.get(), root().keyPressed, [] { WantedItem{kRune}.useOnTarget(); });
   const auto key = [](bool isDown) { Window::the().simulateKey(KeyF1, 0, isDown); };
   session().attack(&bring(kRat, at(102, 100)));
   key(true);

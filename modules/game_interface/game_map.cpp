@@ -23,7 +23,7 @@ Class& GameMap::type() {
 
 namespace {
 constexpr int kShaky = 8;               // units by which the hand may move in a click
-constexpr int kImpatientClicks = 1000;  // ms in which several at one place mean the same
+constexpr int kSameMeaningMs = 1000;    // for several clicks at one place
 
 bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
 }  // namespace
@@ -43,11 +43,11 @@ Position projectedToFloor(const Position& clicked, int floor) {
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
 }
 
-bool GameMap::Press::isInPlace() const {
+bool GameMap::Press::isUnchanged() const {
   return std::ranges::none_of(kept, [](const Ref<Thing>& thing) { return isGone(thing.get()); });
 }
 
-bool GameMap::Press::hasGone() const {
+bool GameMap::Press::isVoid() const {
   const LocalPlayer* player = session().localPlayer();
   if (!player || player->drawnPosition().z != click.place->z) return true;
   // Blood dries up, and squares are forgotten when he runs on: that changes no click.
@@ -57,7 +57,7 @@ bool GameMap::Press::hasGone() const {
 }
 
 bool GameMap::Press::isRepeatedBy(const Press& next) const {
-  if (next.time - time >= kImpatientClicks || next.modifiers != modifiers) return false;
+  if (next.time - time >= kSameMeaningMs || next.modifiers != modifiers) return false;
   if (click.place->z != next.click.place->z) return true;
   return click.place == next.click.place && isGone(click.use) && !click.use->has(ThingAttribute::Pickupable);
 }
@@ -115,9 +115,8 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   if (!awaitsRelease_) return true;
   std::optional<Press> press;
   if (pressed_ && pressed_->click.button == button) {
-    if (!pressed_->isMeant || pressed_->hasGone()) return true;
-    const Point way = point - pressed_->click.point;
-    if (std::max(std::abs(way.x), std::abs(way.y)) <= kShaky && pressed_->isInPlace()) press = pressed_;
+    if (!pressed_->isMeant || pressed_->isVoid()) return true;
+    if (distance(point, pressed_->click.point) <= kShaky && pressed_->isUnchanged()) press = pressed_;
   }
   if (!press) press = pressAt(point, button);
   auto* screen = loaded<GameInterface>();
@@ -128,7 +127,7 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
 }
 
 /// The hand may go along with a creature that walks on.
-bool GameMap::isStillClick(Point, Point now) const {
+bool GameMap::isStillClick(const Rect&, Point, Point now) const {
   if (!pressed_) return false;
   const std::optional<Position> at = positionAt(now);
   const Position& place = *pressed_->click.place;
@@ -137,8 +136,8 @@ bool GameMap::isStillClick(Point, Point now) const {
 }
 
 bool GameMap::onDragEnter(Point point) {
-  if (pressed_ && (!pressed_->isMeant || pressed_->hasGone())) return false;
-  if (!pressed_ || !pressed_->isInPlace()) pressed_ = pressAt(point, MouseButton::Left);
+  if (pressed_ && (!pressed_->isMeant || pressed_->isVoid())) return false;
+  if (!pressed_ || !pressed_->isUnchanged()) pressed_ = pressAt(point, MouseButton::Left);
   const Ref<Thing> thing = pressed_ ? pressed_->moved : nullptr;
   auto* screen = loaded<GameInterface>();
   if (!thing || !screen) return false;

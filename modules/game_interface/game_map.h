@@ -16,7 +16,7 @@ class GameMap : public MapView, public DragSource {
  protected:
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseRelease(Point point, MouseButton button) override;
-  bool isStillClick(Point pressed, Point now) const override;
+  bool isStillClick(const Rect& widget, Point pressed, Point now) const override;
   bool onDragEnter(Point point) override;
   void onDragLeave(Widget* receiver, Point point) override;
   bool onDrop(Widget& dragged, Point point) override;
@@ -30,9 +30,10 @@ class GameMap : public MapView, public DragSource {
     std::int64_t time = 0;
     int modifiers = 0;
     bool isMeant = true;  // false: what he saw has gone, and nothing else is meant in its place
-    bool isInPlace() const;
-    /// Whether something has gone that he may have meant.
-    bool hasGone() const;
+    /// Whether all that it has met is still there.
+    bool isUnchanged() const;
+    /// Whether the click does nothing: something that he may have meant has gone, or he is on another floor.
+    bool isVoid() const;
     /// Whether the next press at the same point, which comes soon, is still meant for what this one has changed: the
     /// floor, or a door.
     bool isRepeatedBy(const Press& next) const;

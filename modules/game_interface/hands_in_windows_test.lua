@@ -12,7 +12,7 @@ local function slotWith(id, window)
   end
 end
 local function choose(what, entry)
-  drive.pause(300)  -- he looks where it lies now
+  drive.look()
   drive.click(what, "right")
   drive.choose(entry)
 end
@@ -27,7 +27,7 @@ drive.find("container0"):setHeight(140)
 drive.drag(worn("sword"), east)
 assert(onGround():getId() == kSword and not worn("sword"):getItem())
 drive.drag(east, slotWith(kCoin))
-drive.pause(300)  -- he looks where it lies now
+drive.look()
 drive.holdMouse(slotWith(kSword), true)
 drive.move(east)
 drive.move(worn("sword"))

@@ -3,7 +3,6 @@
 #include "engine/base/clock.h"
 #include "engine/game/known_messages.h"
 #include "engine/game/world.h"
-#include "engine/graphics/window.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
@@ -17,14 +16,13 @@ namespace {
 
 constexpr int kBetweenPresses = 600;  // ms, of somebody who uses a rune again and again
 
-bool isKeyRepeating = false;
 Weak<Creature> lastTarget;
 std::int64_t lastTargetLeftAt = 0;
 
 /// The key is still meant for a target that has died.
 bool isForLastTarget() {
   const bool isDead = !lastTarget || lastTarget->isDead() || !lastTarget->tile();
-  return isKeyRepeating || (isDead && clockMillis() - lastTargetLeftAt < kBetweenPresses);
+  return InputRouter::the().isRepeatHeard() || (isDead && clockMillis() - lastTargetLeftAt < kBetweenPresses);
 }
 
 /// On the character's floor.
@@ -42,13 +40,7 @@ const Thing* thingUnderPointer(bool reachesOut) {
 
 }  // namespace
 
-void game_interface::followTargetKeys(Object* owner) {
-  Window& window = Window::the();
-  connect(
-      owner, window.keyPressed, [](int, int, int heldMs) { isKeyRepeating = heldMs > 0; }, Order::First);
-  const auto endRepeats = [] { isKeyRepeating = false; };
-  connect(owner, window.keyDown, endRepeats, Order::First);
-  connect(owner, window.keyUp, endRepeats, Order::First);
+void game_interface::followTargets(Object* owner) {
   connect(owner, session().attackChanged, [](Creature*, Creature* before) {
     lastTarget = Weak<Creature>(before);
     lastTargetLeftAt = clockMillis();

@@ -34,8 +34,8 @@ struct WantedItem {
 };
 
 namespace game_interface {
-/// Notes what useOnTarget() must know of keys and targets.
-void followTargetKeys(Object* owner);
+/// Notes what useOnTarget() must know of the last target.
+void followTargets(Object* owner);
 }  // namespace game_interface
 
 }  // namespace qn

@@ -109,7 +109,7 @@ void GameInterface::setUpMouseActions() {
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
   followItemGestures(*this);
-  followTargetKeys(this);
+  followTargets(this);
 }
 
 void GameInterface::endMouseActions() {

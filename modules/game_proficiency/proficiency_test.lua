@@ -83,7 +83,7 @@ drive.move(within("searchText"))
 drive.pause(300)
 assert(within("itemList").viewport:getChildren()[1].item:getItemId() == WAND)
 
-drive.pause(300)  -- he looks where it lies now
+drive.look()
 drive.click(box(DAGGER))
 assert(drive.findText("Mastery achieved") and not within("vocationWarning"):isVisible())
 drive.shot("proficiency-mastery.png")

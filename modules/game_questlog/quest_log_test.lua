@@ -63,7 +63,7 @@ drive.choose("Completed on Bottom")
 assert(listed() == "GOSA")
 drive.clickText("Old Bones", quests())
 drive.click(quests():descendantById("3").iconShow)
-drive.pause(300)  -- he looks where it lies now
+drive.look()
 drive.clickText("Stowaways", quests())
 drive.click(quests():descendantById("4").iconPin)
 assert(listed() == "SGA" and drive.find("lblHiddenNumber"):getText() == "1" and drive.findText("Rat: 0 of 3 killed."))

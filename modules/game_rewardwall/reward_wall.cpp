@@ -212,6 +212,7 @@ void RewardWall::onClose() {
 
 void RewardWall::onServerError(const event::ServerError& failure) {
   if (!game_.hearsErrors) return;
+  cancelNamed(kClaimReset);
   game_.claimPending = false;
   view();
   const auto goOn = [this, refused = std::exchange(game_.sentChoice, {})] {

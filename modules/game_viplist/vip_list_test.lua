@@ -15,7 +15,7 @@ local function shown()
 end
 local function expect(rows) assert(drive.waitFor(function() return shown() == rows end), shown()) end
 local function menu(on, entry)
-  drive.pause(300)  -- he looks where it lies now
+  drive.look()
   if on then drive.click(drive.findText(on, window), "right") else drive.click(window.contextMenuButton) end
   drive.choose(entry)
 end
@@ -53,7 +53,7 @@ local tam = drive.join("Tam")
 drive.shot("friend-edit.png")
 drive.press("Enter")
 expect("Tam Mira Wren")
-drive.pause(300)  -- he looks where it lies now
+drive.look()
 drive.doubleClick(drive.findText("Tam", window))
 assert(drive.requests("openPrivateChannel")[1].name == "Tam")
 menu(nil, "Hide offline VIPs")

@@ -1,7 +1,7 @@
 -- Presets are made, switched, shared and kept; another player's wheel leaves them alone.
 drive.world(1525):setConditions({delay = 150})
 drive.enterGame("Aldric")
-drive.pause(300)  -- he looks where his windows stand
+drive.look()
 local module = modules.game_wheel
 local wheel = module.WheelOfDestiny
 

@@ -83,6 +83,10 @@ std::string vocationCode(Vocation vocation) {
   return kCodes[static_cast<int>(wheelVocation(vocation))];
 }
 
+bool isInParty(const Creature& player) {
+  return player.shield() >= Shield::Blue && player.shield() <= Shield::YellowNoSharedExp;
+}
+
 bool isPartyLeader(const Creature& player) {
   using enum Shield;
   const Shield shield = player.shield();

@@ -26,6 +26,8 @@ inline Skull nextSkull(Skull skull) { return skull == Skull::Red || skull == Sku
 
 // What a player's shield says of his party.
 
+/// An invitation makes no member yet.
+bool isInParty(const Creature& player);
 bool isPartyLeader(const Creature& player);
 bool isPartyMember(const Creature& player);
 bool isPartySharedExperienceActive(const Creature& player);

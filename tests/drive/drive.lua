@@ -30,6 +30,10 @@ function drive.pause(ms)
   wait(math.min(ms, kWatched))
 end
 
+-- Call before a click on something that has just moved or changed without the player's doing: for 200 ms, the client
+-- takes a click for one on what he saw there before.
+function drive.look() drive.pause(300) end
+
 -- What the test was started with after its file's name, as a number: drive.option(1, 60)
 function drive.option(place, otherwise)
   return tonumber(hands.arguments()[place]) or otherwise

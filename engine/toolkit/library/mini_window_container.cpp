@@ -6,6 +6,7 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/column_room.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 
 namespace qn {
@@ -41,13 +42,13 @@ MiniWindowContainer::MiniWindowContainer() {
 void MiniWindowContainer::onLayoutUpdate() {
   std::vector<Place> now;
   for (const Ref<Widget>& child : std::vector(children()))
-    if (child->isShown() && dynamic_cast<MiniWindow*>(child.get())) now.push_back({child, rectInColumn(*child)});
+    if (child->isShown() && dynamic_cast<MiniWindow*>(child.get())) now.push_back({child, rectWithin(*this, *child)});
   if (now == places_) return;
   const std::vector<Place> before = std::exchange(places_, std::move(now));
   if (InputRouter::the().isInputHeard()) return seenPlaces_.forget();
   for (const auto& [moved, rect] : before)
     if (const Ref<Widget> window = moved.get(); window && window->isVisible())
-      InputRouter::the().carry(*window, rectInColumn(*window).position() - rect.position());
+      InputRouter::the().carry(*window, rectWithin(*this, *window).position() - rect.position());
   seenPlaces_.changesFrom(before);
 }
 

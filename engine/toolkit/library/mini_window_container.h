@@ -19,7 +19,7 @@ class WindowPlace : public Widget {
 
 /// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
 /// it, makes them fit (see column_room.h), and keeps their order for the next game.
-class MiniWindowContainer : public Widget, public MovedByOthers {
+class MiniWindowContainer : public Widget, public ShiftingContainer {
   OBJECT(MiniWindowContainer)
  public:
   MiniWindowContainer();
@@ -70,7 +70,6 @@ class MiniWindowContainer : public Widget, public MovedByOthers {
       return a.window.get() == b.window.get() && a.rect == b.rect;
     }
   };
-  Rect rectInColumn(const Widget& window) const { return window.rect().moved(Point() - rect().position()); }
   void order();
   void fitSoon();
 

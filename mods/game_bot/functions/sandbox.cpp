@@ -3,7 +3,6 @@
 
 #include "engine/game/session.h"
 #include "engine/modules/module_loader.h"
-#include "engine/script/passed_over.h"
 #include "engine/script/script_host.h"
 #include "engine/system/system.h"
 #include "mods/game_bot/functions/functions.h"
@@ -75,7 +74,7 @@ void addBasics(ScriptSet& set) {
 }  // namespace
 
 void fillSandbox(ScriptSet& set) {
-  passOver(kFolder);
+  ScriptHost::passOver(kFolder);
   runOwnFile(set, "services.lua");
   addBasics(set);
   addOwnServices(set);

@@ -56,7 +56,7 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
 
   g_session.openContainer(player:getInventoryItem(InventorySlotBack))
   local window = await(function() return g_session.getContainer(0) end)
-  drive.pause(300)  -- he looks where it stands
+  drive.look()
   local looting = page:descendantById("everyItem"):getParent()
   drive.drag(window.itemsPanel:getChildren()[1], looting.items.items:getChildren()[1])
   looting.containers.items:getChildren()[1]:setItemId(BACKPACK)

@@ -12,7 +12,7 @@ function routes.isAt(place) return table.equals(g_session.getLocalPlayer():getPo
 function routes.open(name)
   routes.name, routes.run = name, sets.open(name)
   modules.game_bot.botWindow:setHeight(640)
-  drive.pause(300)  -- he looks where it stands now
+  drive.look()
   drive.clickText("Cave", sets.part("botTabs"))
   return routes.run
 end

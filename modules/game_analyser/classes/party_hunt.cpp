@@ -6,20 +6,13 @@
 #include "engine/game/world.h"
 #include "engine/graphics/window.h"
 #include "modules/game_lootsplitter/loot_splitter.h"
+#include "modules/gamelib/players.h"
 
 namespace qn::game_analyser {
 namespace {
 
 constexpr std::int64_t kResetIsAnsweredIn = 5000, kDataIsRecentFor = 10'000, kBetweenUpdates = 500;  // milliseconds
 constexpr int kMemberHeight = 61, kBelowMembers = 40;
-
-bool isPartyShield(Shield shield) { return shield >= Shield::Blue && shield <= Shield::YellowNoSharedExp; }
-bool isLeaderShield(Shield shield) {
-  using enum Shield;
-  return shield == Yellow || shield == YellowSharedExp || shield == YellowNoSharedExpBlink ||
-         shield == YellowNoSharedExp;
-}
-Shield ownShield() { return session().localPlayer() ? session().localPlayer()->shield() : Shield::None; }
 
 const char* nameOf(PartyPrices prices) { return prices == PartyPrices::Market ? N_("Market") : N_("Leader"); }
 std::int64_t balanceOf(const event::PartyMember& figures) { return figures.loot - figures.supplies; }
@@ -47,7 +40,10 @@ std::string goldLines(const event::PartyMember& figures, std::string_view before
 
 }  // namespace
 
-bool isLeaderParty() { return isLeaderShield(ownShield()); }
+bool isLeaderParty() {
+  const LocalPlayer* player = session().localPlayer();
+  return player && isPartyLeader(*player);
+}
 
 Class& PartyHuntAnalyser::type() {
   using Self = PartyHuntAnalyser;
@@ -151,7 +147,7 @@ void PartyHuntAnalyser::performUpdate() {
   nextUpdate_ = clockMillis() + kBetweenUpdates;
   LocalPlayer* player = session().localPlayer();
   if (!player) return;
-  if (!isPartyShield(player->shield())) {
+  if (!isInParty(*player)) {
     if (!members_.empty()) endedAt_ = sessionEnd();
     return;
   }
@@ -161,8 +157,8 @@ void PartyHuntAnalyser::performUpdate() {
   for (const Creature* seen : around) {
     if (!seen->isPlayer()) continue;
     const std::uint32_t id = seen->creatureId();
-    if (isLeaderShield(seen->shield())) leaderID_ = id;
-    if (isPartyShield(seen->shield()))
+    if (isInParty(*seen) && isPartyLeader(*seen)) leaderID_ = id;
+    if (isInParty(*seen))
       members_.try_emplace(id, Member{{}, {.memberId = id, .highlight = 1}}).first->second.name = seen->name();
     else if (seen->shield() != Shield::None)  // one without any waits for the server's word
       members_.erase(id);

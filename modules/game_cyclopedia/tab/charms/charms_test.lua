@@ -11,7 +11,7 @@ local function confirm(button, question)
   drive.clickText("Yes")
 end
 local function pick(name)
-  drive.pause(300)  -- he looks where it lies now
+  drive.look()
   for _ = 1, 20 do
     local item, list = drive.findText(name, "CharmList"), drive.find("CharmList"):getRect()
     if item and item:getRect().y + 60 < list.y + list.height then return drive.click(item) end

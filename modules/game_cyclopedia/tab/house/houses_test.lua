@@ -97,7 +97,7 @@ confirm("acceptTransferHouse", "transfer", "You have successfully accepted the t
 
 -- What he enters is useless once the auction has ended.
 choose("CityOption", "Alderbrook")
-drive.pause(300)  -- he looks where it lies now
+drive.look()
 drive.click(row("Ash House"))
 mira.send("bidHouse", {houseId = tonumber(row("Ash House"):getId()), limit = 500})
 drive.click("bidButton")
