@@ -214,7 +214,9 @@ void Session::asked(const request::EditVip& edit) {
   vip->second.groups = edit.groups;
 }
 
-void Session::asked(const request::SafeLogout&) { logoutAsked_ = freshMillis(); }
+void Session::asked(const request::SafeLogout&) {
+  logoutAsked_ = std::max(freshMillis(), pings_.empty() ? 0 : pings_.back());  // after those that were sent before
+}
 
 // Things in containers
 

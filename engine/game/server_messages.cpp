@@ -43,6 +43,10 @@ void Session::receive(InputMessage& message) {
     }
   } catch (const BrokenMessage& broken) {
     error("The server's message can not be read: {}", broken.what());
+    if (!isOnline()) return;
+    // The rest of it may have held answers to pings. What waits for them goes on with the answer to a new one.
+    pings_.clear();
+    measurePing();
   }
 }
 

@@ -13,7 +13,14 @@ namespace {
 constexpr int kLogoutTime = 5000;    // a disconnect this soon after a logout request counts as the logout
 constexpr int kSoundSilence = 4000;  // longer without an answer, the connection counts as bad
 constexpr int kLateAnswer = 1000;    // by which an answer may take longer than the last one did
+constexpr int kLostAnswer = 3000;    // after which an answer may be lost, and another ping is sent
 constexpr int kShortestPing = 50;
+
+void pingIn(int ms, Ref<Event>& next) {
+  if (next) next->cancel();
+  next = scheduleEvent(
+      &session(), [] { session().measurePing(); }, ms);
+}
 
 }  // namespace
 
@@ -134,20 +141,25 @@ void Session::setPingInterval(int ms) {
 }
 
 std::int64_t Session::measurePing() {
-  if (nextPing_) nextPing_->cancel();
-  pings_.push_back(freshMillis());
-  send(request::Ping());
-  return pings_.back();
+  const std::int64_t now = std::max(freshMillis(), pings_.empty() ? 0 : pings_.back() + 1);  // each its own
+  if (!send(request::Ping())) return now;
+  pings_.push_back(now);
+  pingIn(kLostAnswer, nextPing_);
+  return now;
 }
 
 void Session::on(const event::PingBack&) {
   if (pings_.empty()) return;
-  ping_ = static_cast<int>(freshMillis() - pings_.front());
+  ping_ = static_cast<int>(std::max<std::int64_t>(freshMillis() - pings_.front(), 0));
   if (pings_.front() > logoutAsked_) logoutAsked_ = 0;  // the server has heard the request, and does not let him go
-  pings_.pop_front();
-  if (pings_.empty())
-    nextPing_ = scheduleEvent(
-        this, [this] { measurePing(); }, pingInterval_);
+  if (*ping_ >= kLostAnswer) {
+    // It may answer the last one, and the others be lost. If they are only late, they come before the next ping.
+    pings_.clear();
+    pingIn(*ping_, nextPing_);
+  } else {
+    pings_.pop_front();
+    if (pings_.empty()) pingIn(pingInterval_, nextPing_);
+  }
   slotRequests_->goOn();
   if (ping_) pinged(*ping_);  // what has waited may have ended the game
 }

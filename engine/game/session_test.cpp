@@ -94,6 +94,13 @@ TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
   EXPECT_FALSE(session().hasFeature(Feature::GameForceFirstAutoWalkStep));
   enter();
   EXPECT_TRUE(session().isOnline());
+
+  const Ref<LocalPlayer> old = &player();
+  session().send(request::Walk{Direction::North});
+  SetUp();
+  sent();
+  pass(5000);  // he gives up the step
+  EXPECT_EQ(sent(), "");
 }
 
 TEST_F(SessionTest, AVersionBeginsWithItsOwnFeatures) {
@@ -371,6 +378,12 @@ TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
   server(event::AttackingCreatureChange{0});
   EXPECT_FALSE(session().attackedCreature());
+
+  session().attack(world().creature(7));
+  session().measurePing();  // in the same millisecond
+  server(event::PingBack());
+  server(event::AttackingCreatureChange{0});
+  EXPECT_FALSE(session().attackedCreature());
 }
 
 TEST_F(SessionTest, AMessageThatCanNotBeReadEndsNothing) {
@@ -381,6 +394,42 @@ TEST_F(SessionTest, AMessageThatCanNotBeReadEndsNothing) {
     session().receive(in);
   }
   EXPECT_TRUE(session().isOnline());
+}
+
+TEST_F(SessionTest, WhoStepsBackAfterAStepThatWasNotReadStandsWhereHeIs) {
+  enter();
+  session().send(request::Walk{Direction::South});
+  player().preWalk(Direction::South);
+  server(event::CreatureMove{kPlayer, player().position()});
+  EXPECT_EQ(player().drawnPosition(), player().position());
+}
+
+TEST_F(SessionTest, AnAnswerThatIsLostHoldsNothingUpForLong) {
+  expectLog("The server's message can not be read");
+  for (const bool isInBrokenMessage : {true, false}) {
+    SetUp();
+    enter();
+    server(event::PingBack());
+    openBag(0, {{kSword, 1}, {kCoin, 5}});
+    const std::vector<Ref<Item>> items = session().container(0)->items();
+    session().send(request::Move{items[0]->reference(), at(100, 100), 1});
+    session().send(request::Use{items[1]->reference()});
+    sent();
+    if (isInBrokenMessage) {
+      InputMessage in("\xff", session().dialect());
+      session().receive(in);
+    } else {
+      pass(3500);  // until the next ping
+    }
+    server(event::PingBack());
+    EXPECT_TRUE(sent().starts_with("use ")) << isInBrokenMessage;
+    server(event::PingBack());
+    const std::int64_t pinged = session().measurePing();
+    server(event::PingBack());
+    EXPECT_TRUE(session().hasAnswered(pinged)) << isInBrokenMessage;
+    pass(10000);
+    EXPECT_FALSE(session().isConnectionSound());
+  }
 }
 
 }  // namespace

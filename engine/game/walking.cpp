@@ -74,7 +74,7 @@ int LocalPlayer::ownStepDuration(Direction direction) const {
 void LocalPlayer::awaitAnswer(int ms) {
   if (answerDue_) answerDue_->cancel();
   const auto giveUp = [this] {
-    if (askedSteps_ == 0 && openSteps_.empty()) return;
+    if (session().localPlayer() != this || (askedSteps_ == 0 && openSteps_.empty())) return;
     if (askedSteps_ > 0 && !isAutoWalking()) {
       // They may still wait in a line that has stopped: the server is not to take them when it goes on.
       session().send(request::StopWalk());

@@ -223,7 +223,12 @@ void World::on(const event::Teleport& teleport) {
 
 void World::moveCreature(Creature& creature, const Position& to) {
   CallStack stack;
-  if (!isSquare(to) || (creature.tile() && creature.position() == to)) return;
+  if (!isSquare(to)) return;
+  if (creature.tile() && creature.position() == to) {
+    // He has stepped back from a square of which this client has not heard.
+    if (&creature == character_.get()) creature.arrive(to, 0);
+    return;
+  }
   Tile* tile = this->tile(to);
   // The server may move the character before it sends the map there.
   if (!tile && &creature == character_.get()) tile = &tiles_.findOrMake(to);

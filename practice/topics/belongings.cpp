@@ -17,6 +17,8 @@ using enum ThingAttribute;
 
 constexpr int kThrowX = 7, kThrowY = 5;  // squares
 constexpr int kDeepest = 8;              // containers in each other
+// On a square. Messages count its things in a byte, and what is not thrown there needs room, too.
+constexpr std::size_t kMostOnSquare = 200;
 
 bool fits(const Item& item, InventorySlot slot) {
   // Hands hold anything.
@@ -192,9 +194,13 @@ bool Belongings::hasSlot(const Player& player, const Item& item, int count, cons
 }
 
 void Belongings::checkRoom(Player& player, const Item& item, int count, const Place& from, const Place& to) const {
-  if (to.isOnMap()) return;
-  if (!item.has(Pickupable)) throw Refusal("You cannot take this.");
   const bool fitsOnStack = roomOnStack(to.item.get(), item) >= count;
+  if (to.isOnMap()) {
+    if (!fitsOnStack && game().land().square(to.square)->size() >= kMostOnSquare)
+      throw Refusal("There is not enough room.");
+    return;
+  }
+  if (!item.has(Pickupable)) throw Refusal("You cannot take this.");
   if (to.container) {
     if (item.holds(*to.container)) throw Refusal("It cannot lie in itself.");
     if (!fitsOnStack && !hasSlot(player, item, count, from, to)) throw Refusal("There is not enough room.");

@@ -94,6 +94,22 @@ TEST(BelongingsTest, WhatAHandHeldStaysWithItsOwner) {
   EXPECT_EQ(backpack.contents().size(), backpack.capacity());
 }
 
+TEST(BelongingsTest, AHeapTakesNoMoreThanMessagesCanCount) {
+  TestGame world;
+  const Ref<Item>& hand = world.ann->worn[static_cast<std::size_t>(InventorySlot::Left)];
+  const auto heap = [&] { return world.game->land().square(at(5, 3))->size(); };
+  for (int thrown = 0; thrown < 300; ++thrown) {
+    world.ann->worn[static_cast<std::size_t>(InventorySlot::Left)] = world.game->newItem(kSword);
+    world.ask(request::Move{{Position::ofSlot(InventorySlot::Left), 0, kSword, 0}, at(5, 3), 1});
+  }
+  EXPECT_TRUE(hand);
+  EXPECT_LT(heap(), 255u);
+  world.game->addItem(at(5, 3), world.game->newItem(kApple, 10));
+  world.ann->worn[static_cast<std::size_t>(InventorySlot::Left)] = world.game->newItem(kApple, 10);
+  world.ask(request::Move{{Position::ofSlot(InventorySlot::Left), 0, kApple, 0}, at(5, 3), 10});
+  EXPECT_FALSE(hand) << "there is a stack for them";
+}
+
 TEST(BelongingsTest, WhatACharactersFileWearsNowhereIsNotThere) {
   TestGame world;
   Character character{.name = "Bob",

@@ -1,5 +1,5 @@
--- A recorded route goes where the player went: down the stairs, and through the grate, and right to where he has stopped.
--- It is saved as it grows.
+-- A recorded route goes where the player went: down the stairs, and through the grate, and right to where he has
+-- stopped. It is saved as it grows. A door that he has opened on his way stays open.
 drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, world = routes.at, drive.world()
@@ -51,3 +51,26 @@ record("grate", at(98, 100), function()
   g_session.use(g_world.getTile(at(94, 104)):getTopUseThing())
   drive.pause(1500)
 end)
+
+local outside, door, inside = at(121, 98), at(121, 94), at(122, 88)
+drive.click(routes.selector().add)
+routes.answer("door")
+world:moveTo("Rowan", outside)
+drive.pause(500)
+run("CaveBot.Recorder.enable()")
+local function useDoor() g_session.use(g_world.getTile(door):getTopUseThing()) end
+for _, walk in ipairs({{at(121, 95), useDoor}, {inside}, {outside}}) do
+  player:autoWalkTo(walk[1])
+  assert(drive.waitFor(function() return routes.isAt(walk[1]) end, 20000))
+  if walk[2] then walk[2]() end
+  drive.pause(500)
+end
+run("CaveBot.Recorder.disable()")
+local uses = #drive.requests("use")
+drive.click(routes.selector().switch)
+for _ = 1, 4 do
+  assert(drive.waitFor(function() return player:getPosition().y < door.y end, 60000), routes.rows())
+  assert(drive.waitFor(function() return player:getPosition().y > door.y end, 60000))
+end
+-- Shut by the first round, and opened again.
+drive.equal(#drive.requests("use") - uses, 2)

@@ -156,8 +156,17 @@ local function useCarried(value, complaint)
   return true
 end
 
+-- None for a square that is not in sight.
+local function isOpen(position)
+  local tile = position.z == posz() and g_world.getTile(position) or nil
+  return tile and tile:isWalkable(true)
+end
+
+local doorsOnWay = {}  -- by their positions
+
 local function useThingAt(position, act)
   if position.z ~= posz() or getDistanceBetween(position, pos()) > FARTHEST_USE then return false end
+  if isOpen(position) and doorsOnWay[CaveBot.positionText(position)] then return true end
   local tile = g_world.getTile(position)
   local thing = tile and tile:getTopUseThing()
   if not thing then return false end
@@ -166,15 +175,38 @@ local function useThingAt(position, act)
   return true
 end
 
-CaveBot.registerAction("use", "#FFB272", function(value)
+local function canReachNextGoto()
+  local row = CaveBot.currentRow()
+  repeat row = row:nextSibling() until not row or row.action == "goto"
+  local x, y, z = (row and row.value or ""):match(POSITION)
+  if tonumber(z) ~= posz() then return true end  -- the use has nothing to do with it
+  local options = {ignoreNonPathable = true, ignoreCreatures = true}
+  return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
+end
+
+-- The use that has opened a door for the player shuts it in the next round of his route. When that bars the way, the
+-- door is opened again, and left alone from then on.
+local function useOnMap(position, retries, act)
+  if retries == 0 then
+    local wasOpen = isOpen(position)
+    return useThingAt(position, act) and (not wasOpen or "retry")
+  end
+  if isOpen(position) == false and not canReachNextGoto() then
+    doorsOnWay[CaveBot.positionText(position)] = true
+    useThingAt(position, act)
+  end
+  return true
+end
+
+CaveBot.registerAction("use", "#FFB272", function(value, retries)
   local x, y, z = value:match(POSITION)
-  if x then return useThingAt(toPosition(x, y, z), use) end
+  if x then return useOnMap(toPosition(x, y, z), retries, use) end
   return useCarried(value, "Invalid cavebot use action value. It should be (x,y,z) or item id, is: ")
 end)
 
-CaveBot.registerAction("usewith", "#EEB292", function(value)
+CaveBot.registerAction("usewith", "#EEB292", function(value, retries)
   local id, x, y, z = value:match(NUMBER .. COMMA .. POSITION)
-  if id then return useThingAt(toPosition(x, y, z), function(thing) useWith(tonumber(id), thing) end) end
+  if id then return useOnMap(toPosition(x, y, z), retries, function(thing) useWith(tonumber(id), thing) end) end
   return useCarried(value, "Invalid cavebot usewith action value. It should be (itemid,x,y,z) or item id, is: ")
 end)
 
