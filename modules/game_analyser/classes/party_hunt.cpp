@@ -99,7 +99,8 @@ void PartyHuntAnalyser::requestReset() {
 
 /// Whether an empty report means that the hunt was reset. Outside a party it tells the hunt's end.
 bool PartyHuntAnalyser::meansReset() const {
-  return isPartyShield(ownShield()) && clockMillis() < std::max(resetExpectedUntil_, dataIsRecentUntil_);
+  const LocalPlayer* player = session().localPlayer();
+  return player && isInParty(*player) && clockMillis() < std::max(resetExpectedUntil_, dataIsRecentUntil_);
 }
 
 void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
@@ -129,8 +130,8 @@ void PartyHuntAnalyser::onPartyAnalyzer(const event::PartyAnalyzer& report) {
 
 // Shields
 
-void PartyHuntAnalyser::onShieldChange(const Creature& creature, Shield shield) {
-  if (creature.isPlayer() && (isPartyShield(shield) || !members_.empty())) scheduleUpdate();
+void PartyHuntAnalyser::onShieldChange(const Creature& creature, Shield) {
+  if (creature.isPlayer() && (isInParty(creature) || !members_.empty())) scheduleUpdate();
 }
 
 void PartyHuntAnalyser::scheduleUpdate() {
