@@ -11,9 +11,10 @@ namespace qn {
 class ShiftingContainer {
  public:
   virtual ~ShiftingContainer() = default;
+  enum class Hand { Presses, Drops };
   /// Where the player's point lies now, if what he has seen there has moved just before his hand arrived. None: it has
-  /// gone.
-  virtual std::optional<Point> aimedPoint(Point point) const = 0;
+  /// gone. A press on a child that has just come is meant for that: the hand waits where the next one will be.
+  virtual std::optional<Point> aimedPoint(Point point, Hand hand) const = 0;
 };
 
 /// A draggable widget that stays, while something is dragged out of it: a slot, the map. In others a few pixels are a

@@ -4,7 +4,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
-#include "engine/toolkit/hand.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/text_edit.h"
 
@@ -257,11 +256,11 @@ Widget* InputRouter::heldWidget() const {
   return nullptr;
 }
 
-std::optional<Point> InputRouter::aimedPoint(Point point) {
+std::optional<Point> InputRouter::aimedPoint(Point point, ShiftingContainer::Hand hand) {
   const std::vector<Widget*> below = widgetsAt(root(), point);
   for (auto at = below.begin(); at != below.end(); ++at) {
     const auto* moved = dynamic_cast<const ShiftingContainer*>(*at);
-    const std::optional<Point> aimed = moved ? moved->aimedPoint(point) : point;
+    const std::optional<Point> aimed = moved ? moved->aimedPoint(point, hand) : point;
     if (aimed == point) continue;
     const auto covers = [at](const Widget* over) { return !over->isPhantom() && !over->isInside(*at); };
     return std::any_of(below.begin(), at, covers) ? point : aimed;
@@ -290,7 +289,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   updateHover();
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) isClickDue_ = mayDrag_ = false;
-  const std::optional<Point> aimed = aimedPoint(point);
+  const std::optional<Point> aimed = aimedPoint(point, ShiftingContainer::Hand::Presses);
   if (!aimed) {
     lastPress_ = {};  // the next one is no double click
     return true;
@@ -432,7 +431,7 @@ void InputRouter::beginDrag(Point point) {
 
 void InputRouter::endDrag(Point point) {
   const Ref<Widget> dragged = dragged_.get();
-  const std::optional<Point> aimed = aimedPoint(point);
+  const std::optional<Point> aimed = aimedPoint(point, ShiftingContainer::Hand::Drops);
   if (!aimed) return leaveDrag(dragged, nullptr, {-1, -1});
   point = *aimed;
   Branch candidates;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/base/event_loop.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -45,6 +46,9 @@ class InputRouter : public Object {
   bool isInputHeard() const { return inputDepth_ > 0; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
+  /// For what opens at a point of which a handler hears: that may lie where the pressed window stands now, and not where
+  /// the player has pressed.
+  Point asSeen(Point point) const { return point == pointer_ + aimOffset_ ? pointer_ : point; }
   Widget* draggedWidget() const { return dragged_.get(); }
   /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.
   /// Anywhere else the player has just scrolled a list to its end.
@@ -167,7 +171,7 @@ class InputRouter : public Object {
 
   void hover(Widget* widget);
   /// Where the player's point lies now (see hand.h).
-  static std::optional<Point> aimedPoint(Point point);
+  static std::optional<Point> aimedPoint(Point point, ShiftingContainer::Hand hand);
   bool isPressMeant(Point point, MouseButton button, Widget* target);
   bool isClickable(Widget& widget, Point point) const;
   /// What the pointer takes along that has gone down and moves on.

@@ -213,19 +213,18 @@ TEST_F(ClickTest, QuickClicksAtOnePlaceLeadHimOn) {
 TEST_F(ClickTest, ARuneForTheTargetTakesTheCrosshairOnlyWhenHeMeansIt) {
   play(1525);
   connect(owner.get(), root().keyPressed, [] { WantedItem{kRune}.useOnTarget(); });
-  const auto key = [](bool isDown) { Window::the().simulateKey(KeyF1, 0, isDown); };
+  const auto key = [](int heldMs) { InputRouter::the().repeatKey(KeyF1, 0, heldMs); };
   session().attack(&bring(kRat, at(102, 100)));
-  key(true);
+  key(0);
   EXPECT_NE(sent().find("useInventoryItemWith"), std::string::npos);
   for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
   server(event::AttackingCreatureChange{0});
   ASSERT_FALSE(session().attackedCreature());
   pass(2000);
+  key(2000);
   EXPECT_FALSE(screen().isAiming()) << "he still holds it";
-  key(false);
-  key(true);
+  key(0);
   EXPECT_TRUE(screen().isAiming());
-  key(false);
   InputRouter::the().pressKey(KeyEscape, 0);
 
   session().attack(World::the().creature(kRat));
@@ -233,8 +232,7 @@ TEST_F(ClickTest, ARuneForTheTargetTakesTheCrosshairOnlyWhenHeMeansIt) {
   server(event::CreatureHealthPercentChange{kRat, 0});
   server(event::AttackingCreatureChange{0});
   pass(300);
-  key(true);
-  key(false);
+  key(0);
   EXPECT_FALSE(screen().isAiming()) << "he meant the target";
 }
 

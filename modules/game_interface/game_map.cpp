@@ -5,6 +5,7 @@
 #include "engine/game/world.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
+#include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_drag.h"
 
@@ -22,8 +23,8 @@ Class& GameMap::type() {
 }
 
 namespace {
-constexpr int kShaky = 8;               // units by which the hand may move in a click
-constexpr int kSameMeaningMs = 1000;    // for several clicks at one place
+constexpr int kShaky = 8;             // units by which the hand may move in a click
+constexpr int kSameMeaningMs = 1000;  // for several clicks at one place
 
 bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
 }  // namespace
@@ -43,6 +44,12 @@ Position projectedToFloor(const Position& clicked, int floor) {
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
 }
 
+bool GameMap::Press::walksAnyway() const { return options().classicControl && click.button == MouseButton::Left; }
+
+const Thing* GameMap::Press::target() const {
+  return walksAnyway() ? nullptr : click.creature ? click.creature : click.use;
+}
+
 bool GameMap::Press::isUnchanged() const {
   return std::ranges::none_of(kept, [](const Ref<Thing>& thing) { return isGone(thing.get()); });
 }
@@ -51,15 +58,16 @@ bool GameMap::Press::isVoid() const {
   const LocalPlayer* player = session().localPlayer();
   if (!player || player->drawnPosition().z != click.place->z) return true;
   // Blood dries up, and squares are forgotten when he runs on: that changes no click.
-  return std::ranges::any_of(kept, [](const Ref<Thing>& thing) {
-    return isGone(thing.get()) && !thing->has(ThingAttribute::Splash) && World::the().tile(thing->position());
-  });
+  const Thing* thing = target();
+  return isGone(thing) && !thing->has(ThingAttribute::Splash) && World::the().tile(thing->position());
 }
 
 bool GameMap::Press::isRepeatedBy(const Press& next) const {
   if (next.time - time >= kSameMeaningMs || next.modifiers != modifiers) return false;
   if (click.place->z != next.click.place->z) return true;
-  return click.place == next.click.place && isGone(click.use) && !click.use->has(ThingAttribute::Pickupable);
+  const Thing* used = click.creature || next.click.creature ? nullptr : target();
+  return click.place == next.click.place && isGone(used) && !used->has(ThingAttribute::Pickupable) &&
+         !used->has(ThingAttribute::Splash);
 }
 
 bool GameMap::hasJustDiedAt(Point point) const {
@@ -106,7 +114,7 @@ bool GameMap::onMousePress(Point point, MouseButton button) {
     pressed_->isMeant = false;
     return false;
   }
-  if (press && !press->click.creature) press->isMeant = !hasJustDiedAt(point);
+  if (press && !press->click.creature && !press->walksAnyway()) press->isMeant = !hasJustDiedAt(point);
   pressed_ = std::move(press);
   return false;
 }
@@ -126,17 +134,19 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   return isAnswered;
 }
 
-/// The hand may go along with a creature that walks on.
-bool GameMap::isStillClick(const Rect&, Point, Point now) const {
+/// The hand may go along with a creature that walks on, but not as far as one that pushes it.
+bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
   if (!pressed_) return false;
   const std::optional<Position> at = positionAt(now);
   const Position& place = *pressed_->click.place;
   const Creature* creature = pressed_->click.creature;
-  return (at && projectedToFloor(*at, place.z) == place) || (creature && creatureAt(now) == creature);
+  return (at && projectedToFloor(*at, place.z) == place) ||
+         (creature && creatureAt(now) == creature && distance(now, pressed) < 2 * kShaky);
 }
 
 bool GameMap::onDragEnter(Point point) {
-  if (pressed_ && (!pressed_->isMeant || pressed_->isVoid())) return false;
+  if (pressed_ && (!pressed_->isMeant || (pressed_->click.creature && pressed_->isVoid()))) return false;
+  // Off a pile, he takes the next thing.
   if (!pressed_ || !pressed_->isUnchanged()) pressed_ = pressAt(point, MouseButton::Left);
   const Ref<Thing> thing = pressed_ ? pressed_->moved : nullptr;
   auto* screen = loaded<GameInterface>();

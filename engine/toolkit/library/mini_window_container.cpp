@@ -52,10 +52,15 @@ void MiniWindowContainer::onLayoutUpdate() {
   seenPlaces_.changesFrom(before);
 }
 
-std::optional<Point> MiniWindowContainer::aimedPoint(Point point) const {
+std::optional<Point> MiniWindowContainer::aimedPoint(Point point, Hand hand) const {
   const std::vector<Place>* seen = seenPlaces_.aimedAt();
   if (!seen) return point;
   const Point inColumn = point - position();
+  const auto hasComeThere = [&](const Place& place) {
+    return place.rect.contains(inColumn) &&
+           std::ranges::none_of(*seen, [&](const Place& old) { return old.window.get() == place.window.get(); });
+  };
+  if (hand == Hand::Presses && std::ranges::any_of(places_, hasComeThere)) return point;
   const auto aimed = std::ranges::find_if(*seen, [&](const Place& place) { return place.rect.contains(inColumn); });
   if (aimed == seen->end()) return point;
   const Widget* window = aimed->window.get();

@@ -58,7 +58,7 @@ class MiniWindowContainer : public Widget, public ShiftingContainer {
 
  protected:
   void onLayoutUpdate() override;
-  std::optional<Point> aimedPoint(Point point) const override;
+  std::optional<Point> aimedPoint(Point point, Hand hand) const override;
   bool onDrop(Widget& dropped, Point point) override;
 
  private:
