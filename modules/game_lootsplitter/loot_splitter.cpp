@@ -116,10 +116,8 @@ void LootSplitter::processLootMessage(const std::string& text) {
   // What was agreed for one hunt holds while it goes on, and not for the next.
   std::string hunt = text.substr(0, text.find(" to "));
   if (const std::string before = std::exchange(hunt_, std::move(hunt)); before != hunt_) terms_.clear();
-  const auto result = splitText(hunters_, terms_);
-  if (!result) return;
-  fullResultText_ = result;
-  mainWindow().find("resultLogContent").setText(*result);
+  fullResultText_ = splitText(hunters_, terms_);
+  mainWindow().find("resultLogContent").setText(fullResultText_.value_or(tr("Nobody takes part.")));
 }
 
 void LootSplitter::copyResultText() {
@@ -143,6 +141,7 @@ Widget& LootSplitter::advancedOptions() {
 }
 
 void LootSplitter::showAdvancedOptions() {
+  onGenerateButtonClick();  // the text may be that of another hunt
   hide();
   bringUp(advancedOptions());
 }

@@ -10,6 +10,7 @@ namespace qn::game_notifications {
 /// What a banner shows beside its texts: the first of these that is given.
 struct BannerExtra {
   std::optional<int> itemId, raceId, lookType, skinType;
+  bool operator==(const BannerExtra&) const = default;
 };
 DESCRIBE(BannerExtra, itemId, raceId, lookType, skinType)
 
@@ -19,6 +20,7 @@ struct BannerContents {
   std::string title, description, image;
   BannerExtra extra = {};
   int hold = kUsualHold;
+  bool operator==(const BannerContents&) const = default;
 };
 
 /// The numbers of categories and of simple events, by their names in scripts: CLIENT_EVENT_TYPE_LEVEL is 4.

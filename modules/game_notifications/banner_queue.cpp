@@ -1,5 +1,7 @@
 #include "modules/game_notifications/banner_queue.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/things/thing_types.h"
@@ -49,6 +51,7 @@ void BannerQueue::destroy() {
 }
 
 void BannerQueue::show(BannerContents contents) {
+  if ((step_ && contents == shown_) || std::ranges::count(waiting_, contents) > 0) return;
   waiting_.push_back(std::move(contents));
   if (!step_) processNext();
 }
@@ -72,31 +75,30 @@ void BannerQueue::processNext() {
   view_ = loadLayout("/game_notifications/templates/infobanner", &screen->mapPanel()).get();
   view_->setMargin(&Borders::top, heightUnderStatsBar(screen->mapPanel()) + kBelowStatsBar);
   screen->mapPanel().keepTextsOff(needed(view_.get()));
-  const BannerContents next = std::move(waiting_.front());
+  shown_ = std::move(waiting_.front());
   waiting_.pop_front();
-  fill(next);
+  fill();
   state_ = "opening";
   animateOpen(0);
 }
 
-void BannerQueue::fill(const BannerContents& contents) {
-  hold_ = contents.hold;
-  view_->find("title").setText(contents.title);
-  view_->find("desc").setText(contents.description);
+void BannerQueue::fill() {
+  view_->find("title").setText(shown_.title);
+  view_->find("desc").setText(shown_.description);
   setContentOpacity(0);
 
   Widget &append = view_->find("append"), &icon = view_->find("icon");
-  if (contents.extra.itemId) {
+  if (shown_.extra.itemId) {
     const auto item = Widget::create<ItemView>("BannerItem", &append);
     item->setVirtual(true);
-    item->setItemId(*contents.extra.itemId);
-  } else if (const auto outfit = outfitOf(contents.extra)) {
+    item->setItemId(*shown_.extra.itemId);
+  } else if (const auto outfit = outfitOf(shown_.extra)) {
     const auto creature = Widget::create<CreatureView>("BannerCreature", &append);
     creature->setCentered(true);
     creature->setOutfit(*outfit);
   }
   icon.setOn(!append.children().empty());
-  if (!contents.image.empty()) icon.change(&ComputedStyle::image, Image::load(contents.image));
+  if (!shown_.image.empty()) icon.change(&ComputedStyle::image, Image::load(shown_.image));
 }
 
 void BannerQueue::animateOpen(int frame) {
@@ -113,7 +115,7 @@ void BannerQueue::fadeIn(std::int64_t since) {
   const double share = shareOf(kFadeIn, since);
   setContentOpacity(share);
   if (share < 1) return after(kFadeStep, [this, since] { fadeIn(since); });
-  after(hold_, [this] {
+  after(shown_.hold, [this] {
     state_ = "closing";
     fadeOut(clockMillis());
   });

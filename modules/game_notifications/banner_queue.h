@@ -13,6 +13,7 @@ class BannerQueue : public Object {
  public:
   void destroy() override;
 
+  /// One that is on show, or waits already, is not shown again.
   void show(BannerContents contents);
   /// Also those that wait.
   void hideImmediate();
@@ -23,7 +24,7 @@ class BannerQueue : public Object {
 
  private:
   void processNext();
-  void fill(const BannerContents& contents);
+  void fill();
   void animateOpen(int frame);
   void animateClose(int frame);
   void showFrame(int frame);
@@ -37,7 +38,7 @@ class BannerQueue : public Object {
 
   std::deque<BannerContents> waiting_;
   const char* state_ = "idle";
-  int hold_ = 0;
+  BannerContents shown_;  // while there is a step
   Weak<Widget> view_;
   Ref<Event> step_;
 };

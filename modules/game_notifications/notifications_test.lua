@@ -9,11 +9,13 @@ local function shows(title)
   end, 6000)
 end
 
--- One after the other, and nothing is left of them.
+-- One after the other, each once, and nothing is left of them.
 world:setLevel("Rowan", 21)
 drive.pause(50)
 drive.send("onClientEvent", {category = 1, type = 5})
 drive.send("onClientEvent", {category = 5, skill = 2, level = 11})
+local function refuseToCarry() drive.send("onClientEvent", {category = 1, type = 10}) end
+for _ = 1, 3 do refuseToCarry() end
 drive.send("onClientEvent", {category = 9, lookType = 131, skinName = "Knight", skinType = 2})
 assert(shows("Level 21!"))
 modules.game_textmessage.displayPrivateMessage("Mira:\nHello there")
@@ -25,6 +27,8 @@ drive.click("infoBanner", "right")
 assert(drive.menu(), "the click has not reached the map")
 drive.press("Escape")
 assert(shows("Sword Fighting"))
+assert(shows("Capacity Limit"))
+refuseToCarry()
 assert(shows("Outfit Unlocked") and drive.findText("You have unlocked 'Knight (Addon 2)'"))
 assert(drive.find("append"):childCount() == 1)
 assert(drive.waitFor(function() return not drive.find("infoBanner") end, 6000))

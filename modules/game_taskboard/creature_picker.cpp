@@ -31,7 +31,6 @@ void CreaturePicker::showRows(List rows, int markedKey) {
   if (!window_) return;
   BindingWatch::the().update();
   mark(markedKey);
-  scrollToTop();
 }
 
 void CreaturePicker::mark(int key) {

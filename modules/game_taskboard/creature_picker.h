@@ -23,9 +23,8 @@ class CreaturePicker {
   const Value& rows() const { return rows_; }
   /// Those of them that have a widget now.
   List rowsInSight() const;
-  /// The list stays scrolled as it is.
   void replaceRows(List rows) { rows_ = std::move(rows); }
-  /// Shows them at once, from the top, with the mark on the row of this key.
+  /// Shows them at once, with the mark on the row of this key. The list stays scrolled as it is.
   void showRows(List rows, int markedKey);
   void mark(int key);
   void scrollToTop();

@@ -97,6 +97,7 @@ void PreferredLists::rebuildMonsters() {
 void PreferredLists::filter(const std::string& text) {
   searchText_ = text;
   rebuildMonsters();
+  picker_.scrollToTop();
   rebuildSlots();
 }
 

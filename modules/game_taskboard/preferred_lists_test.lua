@@ -97,14 +97,20 @@ drive.clickText("Yes")
 drive.pause(100)
 assert(part(2, "unwantedName"):getText() == "Rat")
 
--- Rerolls never bring an unwanted race, but a preferred one, even from far away.
+-- What he reads stays in its place, until he searches.
 setPoints(620)
-local wished
-for _, monster in ipairs(board.allAvailableMonsters) do
-  if monster.name == "Beholder" then wished = monster.raceId end
-end
-board:selectMonster(wished)
-board:assignPreferred(1)
+for _ = 1, 2 do drive.wheel(list, MouseWheelDown) end
+local place = drive.findText("Cobra", list):getY()
+drive.clickText("Beholder", list)
+local wished = board.selectedRaceId
+click(part(1, "preferredButton"))
+assert(part(1, "preferredName"):getText() == "Beholder")
+drive.equal(drive.findText("Cobra", list):getY(), place)
+search("a")
+assert(drive.findText(board.allAvailableMonsters[1].name, list))
+search("")
+
+-- Rerolls never bring an unwanted race, but a preferred one, even from far away.
 for _, task in ipairs(board.bountyTasks) do
   if task.raceId ~= RAT and task.raceId ~= wished then board:selectMonster(task.raceId) end
 end

@@ -98,6 +98,7 @@ List SoulsealFights::passingRows() {
 void SoulsealFights::rebuild() {
   if (!passes(detailed())) selected_.reset();
   picker_.showRows(passingRows(), detailed().listIndex);
+  picker_.scrollToTop();
 }
 
 void SoulsealFights::refreshAffordability() {

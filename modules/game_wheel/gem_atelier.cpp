@@ -35,7 +35,7 @@ void GemAtelier::setFilters(std::optional<int> domain) {
 void GemAtelier::redrawOthers() {
   hasChosen_ = true;
   redraw();
-  lastSeen_.forget();
+  seenIds_.forget();
 }
 
 void GemAtelier::reset() {
@@ -106,11 +106,6 @@ void GemAtelier::choose(int id) {
   selectedId_ = id;
   hasChosen_ = true;
   redraw();
-}
-
-void GemAtelier::aimAt(std::size_t position) {
-  const std::vector<int>* seen = lastSeen_.aimedAt();
-  aimedId_ = (seen && position < seen->size() ? *seen : shownIds_).at(position);
 }
 
 void GemAtelier::clickVessel(int domain) {

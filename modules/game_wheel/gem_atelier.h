@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "modules/game_wheel/mod_texts.h"
+#include "modules/game_wheel/seen_rows.h"
 #include "modules/game_wheel/widgets.h"
 
 namespace qn::game_wheel {
@@ -71,8 +71,6 @@ class GemAtelier {
   void choose(int id);
   /// After the player has turned to other gems himself.
   void redrawOthers();
-  /// A button goes down on an entry: it is meant for the gem that he has seen there.
-  void aimAt(std::size_t position);
   int pageCount() const;
   void drawEntry(const Entry& entry, const Gem& gem) const;
   void drawDetails(Widget& panel, const Gem& gem, const Funds& funds) const;
@@ -91,9 +89,7 @@ class GemAtelier {
   int page_ = 1;
   int selectedId_ = kNoGem;  // none: the first one that is listed
   bool hasChosen_ = false;   // since he asked for a new one
-  std::vector<int> shownIds_;
-  LastSeen<std::vector<int>> lastSeen_;
-  int aimedId_ = kNoGem;
+  SeenRows<int> seenIds_{kNoGem};
   std::optional<int> selectedVessel_;
 };
 

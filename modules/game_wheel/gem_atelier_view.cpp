@@ -75,12 +75,9 @@ void GemAtelier::addEntry(Widget& list, int position) {
               {}};
   for (int slot = 0; slot < kQualities; ++slot)
     entry.frames.emplace_back(*Widget::createNeeded("ListedModFrame", entry.mods.get())).name(slot, "gemMod");
-  connect(panel.get(), panel->mousePressed, [this, position] {
-    aimAt(position);
-    return false;
-  });
-  onClickWithin(*panel, [this] { choose(aimedId_); });
-  onClick(*entry.locker, [this] { toggleLock(aimedId_); });
+  seenIds_.watch(*panel, position);
+  onClickWithin(*panel, [this] { choose(seenIds_.aimed()); });
+  onClick(*entry.locker, [this] { toggleLock(seenIds_.aimed()); });
   entries_.push_back(std::move(entry));
 }
 
@@ -96,7 +93,7 @@ void GemAtelier::redraw() {
   if (selectedId_ == kNoGem && !onPage.empty()) selectedId_ = onPage.front().gemID;
   std::vector<int> ids;
   for (const Gem& gem : onPage) ids.push_back(gem.gemID);
-  if (ids != shownIds_) lastSeen_.changesFrom(std::exchange(shownIds_, ids));
+  seenIds_.show(std::move(ids));
   for (std::size_t i = 0; i < entries_.size(); ++i) {
     entries_[i].panel->setVisible(i < onPage.size());
     if (i < onPage.size()) drawEntry(entries_[i], onPage[i]);

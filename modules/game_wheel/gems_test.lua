@@ -99,6 +99,16 @@ local raised = #drive.requests("sendGemAction")
 for _ = 1, 2 do pay(part("enhanceButton", workshop)) end
 drive.equal(drive.requests("sendGemAction")[raised + 2], drive.requests("sendGemAction")[raised + 1])
 
+-- He means the mod that he has seen, though an answer has just moved the list.
+local mods = part("fragmentContent", workshop):getChildren()
+local function effect(row) return row.fragmentType:getTooltip() end
+drive.click(mods[1])
+local wanted = effect(mods[3])
+pay(part("enhanceButton", workshop))
+assert(drive.waitFor(function() return effect(mods[3]) ~= wanted end))
+drive.click(mods[3].fragmentType)
+assert(mods[2]:isChecked() and effect(mods[2]) == wanted)
+
 -- What is offered follows the purse.
 drive.world():setBalance("Aldric", 0, 0)
 drive.pause(50)

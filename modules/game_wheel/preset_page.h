@@ -35,7 +35,8 @@ class PresetPage {
   void confirmNewPreset();
   void showRename();
   void confirmRename();
-  bool hasDialog() const { return bool(dialog_); }
+  /// None while none is open.
+  Widget* dialog() const { return dialog_.get(); }
   void closeDialog();
   void askToDelete();
   void deleteCurrent();

@@ -123,6 +123,10 @@ local applied = wheel.usedPoints
 drive.click("icon21", "right")
 local planned = wheel.usedPoints
 assert(planned > applied)
+drive.click("managePresetsButton")
+drive.click("newPreset")
+openWheel()
+assert(drive.find("newPresetWindow") and not drive.find("wheelWindow"):isVisible(), "the plan waits for his answer")
 g_session.forceLogout()
 drive.pause(100)
 drive.enterGame("Linnet")

@@ -121,6 +121,7 @@ void Wheel::onTerminate() {
 }
 
 void Wheel::showWheelOf(std::uint32_t playerId) {
+  if (window().bringUpBox()) return;
   const auto open = [this, playerId] { window().open(playerId); };
   window().isOpen() ? window().presetPage.settleChanges(open) : open();
 }

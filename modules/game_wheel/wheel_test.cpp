@@ -88,11 +88,10 @@ TEST_F(WheelModuleTest, ALateAnswerLeavesTheWindowHidden) {
 
   run("M.onWheelOfDestinyApply() W.onRenamePreset()");
   server(wheel);
-  EXPECT_FALSE(window.isShown());
-  run("M.toggle()");
+  run("M.toggle()");  // the window waits behind its dialog
   server(wheel);
-  EXPECT_TRUE(window.isShown());
-  EXPECT_FALSE(root().descendantById("renamePresetWindow"));
+  EXPECT_FALSE(window.isShown());
+  EXPECT_TRUE(root().descendantById("renamePresetWindow"));
 }
 
 TEST_F(WheelModuleTest, AHeldButtonStaysAheadOfTheAnswers) {

@@ -116,7 +116,6 @@ bool WheelWindow::requestWheel(std::uint32_t playerId) {
 
 void WheelWindow::open(std::uint32_t playerId) {
   if (!requestWheel(playerId)) return;
-  closeDialogs();
   build();  // its pictures are unpacked while the answer is under way
   planner.select({});
   loadMenu(kPlanner);
@@ -133,11 +132,6 @@ void WheelWindow::hide() {
   if (toolbarButton) toolbarButton->setOn(false);
 }
 
-void WheelWindow::closeDialogs() {
-  presetPage.forget();
-  if (question_) question_->destroy();
-}
-
 void WheelWindow::stepAside() {
   if (ui_) ui_->hide();
 }
@@ -150,13 +144,23 @@ void WheelWindow::comeBack() {
   if (toolbarButton) toolbarButton->setOn(true);
 }
 
+bool WheelWindow::bringUpBox() {
+  Widget* waiting = box();
+  if (!waiting) return false;
+  waiting->raise();
+  waiting->focus();
+  return true;
+}
+
+Widget* WheelWindow::box() const { return question_ ? question_.get() : presetPage.dialog(); }
+
 void WheelWindow::endGame() {
   // The line may have broken.
-  if (isOpen() && state.isOwn && !isInForce()) begun_[session().characterName()] = state;
+  if ((isOpen() || box()) && state.isOwn && !isInForce()) begun_[session().characterName()] = state;
   hide();
   presets.endGame();
-  closeDialogs();
-  for (const Weak<Widget>& widget : {notice_, ui_})
+  presetPage.forget();
+  for (const Weak<Widget>& widget : {question_, notice_, ui_})
     if (widget) widget->destroy();
   state = {};
   requests_ = {};
@@ -200,7 +204,7 @@ void WheelWindow::onDestinyWheel(const event::DestinyWheel& message) {
 
   build();
   if (!isOpen() && planner.selection().kind == Selection::Kind::Revelation) planner.select({});
-  if (isWanted && !question_ && !presetPage.hasDialog()) comeBack();
+  if (isWanted && !box()) comeBack();
   allowManaging(state.mayChange());
   presetPage.redraw();
   if (before.isLoaded() && before.playerId == state.playerId) atelier.showNewGem(before.atelierGems);

@@ -64,6 +64,8 @@ class WheelWindow : public Object {
   /// Hides the window for a dialog, and shows it again.
   void stepAside();
   void comeBack();
+  /// The box for which the window has stepped aside comes to the front. False when there is none.
+  bool bringUpBox();
   struct Choice {
     std::string text;
     std::function<void()> action = {};
@@ -78,7 +80,7 @@ class WheelWindow : public Object {
   void redraw();
   bool isStillPlanned(const WheelState& told) const;
   void tellUnusable();
-  void closeDialogs();
+  Widget* box() const;
 
   Weak<Object> module_;
   Weak<Widget> ui_, question_, notice_;

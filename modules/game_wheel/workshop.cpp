@@ -50,7 +50,8 @@ void Workshop::addRow(Widget& list, int position) {
   const Ref<Widget> panel = Widget::createNeeded("FragmentRow", &list);
   rows_.push_back(
       {panel, &panel->find("amountLabel"), &panel->find("socketed"), ModFrame(panel->find("fragmentType"))});
-  onClickWithin(*panel, [this, position] { selectRow(position); });
+  onPage_.watch(*panel, position);
+  onClickWithin(*panel, [this] { select(onPage_.aimed()); });
 }
 
 // What the player does
@@ -63,9 +64,9 @@ void Workshop::clearFilters() {
   menu_->find("searchText").setText("");
 }
 
-void Workshop::showNewList() {
-  selected_ = nullptr;
-  redraw();
+void Workshop::showNewList(const Mod* selected) {
+  select(selected);
+  onPage_.forget();
 }
 
 void Workshop::reset() {
@@ -77,8 +78,7 @@ void Workshop::showMod(const Mod& mod) {
   clearFilters();
   const std::vector<const Mod*> all = listedMods(window_.state, filter_, search_);
   page_ = static_cast<int>(std::ranges::find(all, &mod) - all.begin()) / kModsOnPage + 1;
-  selected_ = &mod;
-  redraw();
+  showNewList(&mod);
 }
 
 void Workshop::turnPage(bool forward) {
@@ -87,8 +87,11 @@ void Workshop::turnPage(bool forward) {
 }
 
 void Workshop::selectRow(int position) {
-  if (position < 0 || position >= std::ssize(onPage_)) return;
-  selected_ = onPage_[position];
+  if (position >= 0 && position < std::ssize(onPage_.shown())) select(onPage_.shown()[position]);
+}
+
+void Workshop::select(const Mod* mod) {
+  selected_ = mod;
   redraw();
 }
 
@@ -119,8 +122,8 @@ void Workshop::redraw() {
   const int pages = std::max<int>((listed.size() + kModsOnPage - 1) / kModsOnPage, 1);
   page_ = std::min(page_, pages);
   const auto first = listed.begin() + (page_ - 1) * kModsOnPage;
-  onPage_.assign(first, first + std::min<std::ptrdiff_t>(kModsOnPage, listed.end() - first));
-  if (!selected_ && !onPage_.empty()) selected_ = onPage_.front();
+  onPage_.show({first, first + std::min<std::ptrdiff_t>(kModsOnPage, listed.end() - first)});
+  if (!selected_ && !onPage_.shown().empty()) selected_ = onPage_.shown().front();
   drawRows();
 
   Widget& filters = menu.find("filterPanel");
@@ -136,13 +139,14 @@ void Workshop::redraw() {
 
 void Workshop::drawRows() {
   const WheelState& state = window_.state;
+  const std::vector<const Mod*>& mods = onPage_.shown();
   std::map<int, int> counts[] = {state.modCounts(false), state.modCounts(true)};
   const std::map<int, int> inVessels[] = {state.modsInVessels(false), state.modsInVessels(true)};
   for (int i = 0; i < std::ssize(rows_); ++i) {
     const Row& row = rows_[i];
-    row.panel->setVisible(i < std::ssize(onPage_));
-    if (i >= std::ssize(onPage_)) continue;
-    const Mod& mod = *onPage_[i];
+    row.panel->setVisible(i < std::ssize(mods));
+    if (i >= std::ssize(mods)) continue;
+    const Mod& mod = *mods[i];
     const int tier = state.tierOf(mod.id, mod.supreme), count = counts[mod.supreme][mod.id];
     row.panel->setChecked(&mod == selected_);
     row.frame.show(&mod, tier);

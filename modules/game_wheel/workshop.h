@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/game_wheel/seen_rows.h"
 #include "modules/game_wheel/widgets.h"
 
 namespace qn::game_wheel {
@@ -38,8 +39,9 @@ class Workshop {
 
   void addRow(Widget& list, int position);
   void clearFilters();
-  /// With its first mod selected.
-  void showNewList();
+  /// After the player has turned to other mods himself. None: the first one is selected.
+  void showNewList(const Mod* selected = nullptr);
+  void select(const Mod* mod);
   void drawRows();
   void drawDetails(Widget& panel, const Mod& mod) const;
   void drawCost(Widget& panel, const Mod& mod) const;
@@ -50,7 +52,7 @@ class Workshop {
   std::vector<ModFrame> grades_;
 
   std::string filter_ = "All", search_;
-  std::vector<const Mod*> onPage_;
+  SeenRows<const Mod*> onPage_{nullptr};
   const Mod* selected_ = nullptr;  // none: the first one that is listed
   int page_ = 1;
 };

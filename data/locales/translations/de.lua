@@ -1704,6 +1704,7 @@ return {
   ["No Trader Selected"] = "Kein Händler gewählt",
   ["No Vocation"] = "Keine Berufung",
   ["Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe."] = "Hier kann dich niemand angreifen,\nund du kannst niemanden angreifen.\nDu bist sicher.",
+  ["Nobody takes part."] = "Niemand nimmt teil.",
   ["Noises"] = "Laute",
   ["None"] = "Keine",
   ["none"] = "keines",

@@ -1704,6 +1704,7 @@ return {
   ["No Trader Selected"] = "Ningún comerciante",
   ["No Vocation"] = "Sin vocación",
   ["Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe."] = "Aquí nadie puede atacarte\ny tú no puedes atacar a nadie.\nEstás a salvo.",
+  ["Nobody takes part."] = "Nadie participa.",
   ["Noises"] = "Ruidos",
   ["None"] = "Ninguno",
   ["none"] = "ninguno",

@@ -1705,6 +1705,7 @@ return {
   ["No Trader Selected"] = "Nie wybrano kupca",
   ["No Vocation"] = "Bez profesji",
   ["Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe."] = "Nikt cie tu nie zaatakuje\ni ty nie zaatakujesz nikogo.\nNic ci nie grozi.",
+  ["Nobody takes part."] = "Nikt nie bierze udzialu.",
   ["Noises"] = "Odglosy",
   ["None"] = "Brak",
   ["none"] = "brak",

@@ -1704,6 +1704,7 @@ return {
   ["No Trader Selected"] = "Nenhum comerciante",
   ["No Vocation"] = "Sem vocação",
   ["Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe."] = "Aqui ninguém pode atacar você,\ne você não pode atacar ninguém.\nVocê está a salvo.",
+  ["Nobody takes part."] = "Ninguém participa.",
   ["Noises"] = "Ruídos",
   ["None"] = "Nenhum",
   ["none"] = "nenhum",

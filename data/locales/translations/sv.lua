@@ -1704,6 +1704,7 @@ return {
   ["No Trader Selected"] = "Ingen handlare vald",
   ["No Vocation"] = "Inget yrke",
   ["Nobody can attack you here,\nand you cannot attack anybody.\nYou are safe."] = "Ingen kan anfalla dig här,\noch du kan inte anfalla någon.\nDu är i säkerhet.",
+  ["Nobody takes part."] = "Ingen deltar.",
   ["Noises"] = "Läten",
   ["None"] = "Ingen",
   ["none"] = "inget",
