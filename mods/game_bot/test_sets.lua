@@ -35,6 +35,7 @@ function sets.start(name, files)
   modules.game_bot.probe = sets.probe
   drive.pause(30)
   if modules.game_battle then modules.game_battle.close() end  -- the bot's window needs its room
+  drive.pause(300)  -- he looks where it stands now
   if sets.part("enableButton"):isOn() then drive.click(sets.part("enableButton")) end
   if files then sets.write(name, files) end
   modules.game_bot.loadConfigsList()

@@ -78,7 +78,7 @@ void fillSandbox(ScriptSet& set) {
   passOver(kFolder);
   runOwnFile(set, "services.lua");
   addBasics(set);
-  addOwnServices(set);
+  addOwnHttp(set);
   addTimerFunctions(set);
   addCallbackFunctions(set);
   addWidgetFunctions(set);
