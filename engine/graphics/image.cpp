@@ -48,7 +48,8 @@ struct Cache {
   std::unordered_set<const Image*> large;     // of files, with a texture or its pixels
   std::unordered_set<const Image*> suspects;  // those of them that were not drawn lately
   std::unordered_set<std::string> missing;    // reported already
-  std::unordered_set<std::string> changing;   // paths in the folder for writing, where scripts and players change them
+  // When those files were last changed that scripts and players change.
+  std::unordered_map<std::string, std::int64_t> changeTimes;
 };
 
 Cache& cache() {
@@ -83,6 +84,17 @@ std::optional<Size> sizeInFile(const std::string& path) {
   return content ? pngSize(*content) : std::nullopt;
 }
 
+/// The picture that was read from this file, if that is still the same.
+Image* known(const std::string& file) {
+  const auto image = cache().byPath.find(file);
+  if (image == cache().byPath.end()) return nullptr;
+  const auto changed = cache().changeTimes.find(file);
+  if (changed == cache().changeTimes.end() || changed->second == Files::the().modificationTime(file))
+    return image->second;
+  std::erase(cache().kept, image->second);
+  return nullptr;
+}
+
 std::future<Unpacked> unpackBeside(const std::string& path, Size size) {
   return std::async(std::launch::async, unpack, path, size, screenScale());
 }
@@ -114,21 +126,21 @@ Ref<Image> Image::load(std::string_view path) {
   if (path.empty()) return nullptr;
   // Slots and bars ask for their pictures at every change: one that is there costs no look at the disk.
   if (path.starts_with('/'))
-    if (auto known = cache().byPath.find(std::string(path) + ".png"); known != cache().byPath.end())
-      return known->second;
+    if (Image* image = known(std::string(path) + ".png")) return image;
   const std::string file = Files::the().resolve(path, ".png");
   if (file.empty()) {
     reportOnce(path, "there is no such file");
     return nullptr;
   }
-  if (auto known = cache().byPath.find(file); known != cache().byPath.end()) return known->second;
+  if (Image* image = known(file)) return image;
 
   const auto size = sizeInFile(file);
   if (!size) {
     reportOnce(file, "it is no readable PNG picture");
     return nullptr;
   }
-  if (file.starts_with("/downloads/") && size->width * size->height > kMostDownloadedPixels) {
+  const bool isDownload = file.starts_with("/downloads/"), isOwn = Files::the().written().exists(file);
+  if (isDownload && size->width * size->height > kMostDownloadedPixels) {
     reportOnce(file, "it is too large for one from the web");
     return nullptr;
   }
@@ -136,11 +148,10 @@ Ref<Image> Image::load(std::string_view path) {
   image->fromFile_ = true;
   cache().byPath[file] = image.get();
   if (isVeryLarge(*size)) cache().large.insert(image.get());
-  const bool mayChange = Files::the().written().exists(file);
-  if (mayChange) cache().changing.insert(file);
+  if (isDownload || isOwn) cache().changeTimes[file] = Files::the().modificationTime(file);
   if (size->width > kSmall || size->height > kSmall)
     cache().unpacking[image.get()] = unpackBeside(file, *size);
-  else if (!mayChange)
+  else if (!isOwn)
     cache().kept.push_back(image);
   return image;
 }
@@ -212,10 +223,7 @@ void Image::loseTextures() {
   }
 }
 
-void lookForImagesAgain() {
-  cache().missing.clear();
-  for (const std::string& path : std::exchange(cache().changing, {})) cache().byPath.erase(path);
-}
+void lookForImagesAgain() { cache().missing.clear(); }
 
 bool suspectLargeImages() {
   cache().suspects = cache().large;

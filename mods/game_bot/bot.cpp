@@ -41,9 +41,20 @@ constexpr std::size_t kMostErrorsKnown = 1000;
 constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/config",         "ui/icons",
                                        "ui/container", "ui/ready_made", "ui/monster_editor", "ui/tool_windows"};
 
-void destroyMarkedIn(const Widget& parent) {
-  for (const Ref<Widget>& child : std::vector(parent.children()))
-    ScriptSet::isMarked(*child) ? child->destroy() : destroyMarkedIn(*child);
+/// A window of the client that a script has put into a widget of its own opens in a column again.
+void destroyMarkedIn(const Widget& parent, bool isOfSet = false) {
+  for (const Ref<Widget>& child : std::vector(parent.children())) {
+    const bool isMarked = ScriptSet::isMarked(*child);
+    auto* window = dynamic_cast<MiniWindow*>(child.get());
+    if (isOfSet && !isMarked && window && window->isSaved()) {
+      const bool wasOpen = window->isWanted();
+      window->setParent(nullptr, true);
+      if (wasOpen) window->open();
+      continue;
+    }
+    destroyMarkedIn(*child, isOfSet || isMarked);
+    if (isMarked) child->destroy();
+  }
 }
 
 bool isLoggingOut() { return session().call("isLoggingOut").isTrue(); }
@@ -376,6 +387,7 @@ bool Bot::clear() {
   const bool isSaved = endRunningSet();
   const CodeOwnerScope code(this);
   world().setTileThingSignals(false);
+  for (const Widget* tab : view_->tabs().tabs()) destroyMarkedIn(needed(view_->tabs().tabPanel(tab)), true);
   view_->clear();
   clearScreen();
   if (SoundChannel* channel = Sound::the().channel(SoundKind::Bot)) channel->stop();

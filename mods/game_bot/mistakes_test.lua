@@ -14,7 +14,7 @@ local function press(text)
   drive.click(button)
 end
 local function switch() drive.click(sets.part("enableButton")) end
-local BROKEN = "function macro() nothing() end"
+local BROKEN = "local old = macro function macro() nothing() end"
 local LEFT_OUT = "The last start failed, so the scripts that you typed in the game were left out."
 for name, editor in pairs({["cavebot_1.3"] = "Ingame macro editor", ["Ulvane_4.8"] = "Ingame script editor"}) do
   sets.start(name)
@@ -77,6 +77,14 @@ for _, case in ipairs({
   drive.pause(3000)
   local shown = (sets.status() or "") .. table.concat(sets.messages(), "\n")
   assert(shown:find(mistake, 1, true), code .. ": " .. shown)
+end
+
+-- A window of the client that a script has put into a widget of its own is there when the set has gone.
+for _, parent in ipairs({"addTab('Other')", "UI.createWindow('MainWindow')"}) do
+  modules.game_skills.open()
+  sets.start("mine", {["main.lua"] = "rootWidget:descendantById('skillWindow'):setParent(" .. parent .. ")"})
+  switch()
+  assert(drive.find("skillWindow"):getParent():getClassName() == "UIMiniWindowContainer")
 end
 
 -- A library's loader runs before the scripts that use it, whatever they are called.

@@ -122,11 +122,8 @@ void Scheduler::schedule(std::int64_t ms, const Value& callback) {
   const std::int64_t due = clockMillis() + bounded(ms);
   std::size_t before = scheduled_.length();
   while (before > 0 && dueTimeOf(scheduled_.get(before)) > due) --before;
-  Record call{{"execution", due}};
-  if (callback.isCallable())
-    call.set("callback", set_.withPanel(callback.callable()));
-  else
-    call = {{"execution", due}, {"callback", callback}, {"place", ScriptHost::the().callerPlace()}};
+  Record call{{"execution", due}, {"callback", callback}};
+  if (!callback.isCallable()) call.set("place", ScriptHost::the().callerPlace());
   scheduled_.insert(before + 1, call);
 }
 

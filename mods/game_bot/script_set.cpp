@@ -35,22 +35,17 @@ void setEntry(const Value& shared, const Value& name, const Value& value) {
   shared.isTable() ? LiveTable(shared).set(name, value) : shared.object()->setField(Name(name.text()), value);
 }
 
-/// Sets `panel` for its lifetime.
+/// Sets the panel of the running code for its lifetime.
 class PanelScope {
  public:
-  PanelScope(ScriptSet& set, const Value& panel) : set_(&set), before_(set.names().get(kPanel)) {
-    set.names().set(kPanel, panel);
-  }
-  ~PanelScope() {
-    if (!set_->isDestroyed()) set_->names().set(kPanel, before_);
-  }
+  PanelScope(Weak<Widget>& panel, Weak<Widget> now) : panel_(panel), before_(std::exchange(panel, std::move(now))) {}
+  ~PanelScope() { panel_ = before_; }
   PanelScope(const PanelScope&) = delete;
   PanelScope& operator=(const PanelScope&) = delete;
 
  private:
-  static inline const Value kPanel{"panel"};
-  Ref<ScriptSet> set_;
-  Value before_;
+  Weak<Widget>& panel_;
+  Weak<Widget> before_;
 };
 
 std::string extensionOf(const std::string& name) { return toLower(split(name, '.').back()); }
@@ -61,14 +56,19 @@ std::string extensionOf(const std::string& name) { return toLower(split(name, '.
 /// never free a cycle from the sandbox through such a function back to the sandbox.
 class ScriptSet::Function final : public Callable {
  public:
-  explicit Function(Ref<Callable> code) : code_(std::move(code)) {}
+  Function(ScriptSet& set, Ref<Callable> code) : set_(set), code_(std::move(code)) {}
   Value call(Arguments arguments) override {
     if (!code_) throw stoppedError();
-    return code_->call(arguments);
+    if (std::ranges::none_of(arguments, &Value::isCallable)) return code_->call(arguments);
+    List given(arguments.begin(), arguments.end());
+    for (Value& argument : given)
+      if (argument.isCallable()) argument = set_.withPanel(argument.callable());
+    return code_->call(given);
   }
   void end() { code_ = nullptr; }
 
  private:
+  ScriptSet& set_;
   Ref<Callable> code_;
 };
 
@@ -81,8 +81,9 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
     : folder_(setFolder(name)),
       copiedFiles_(copiedFiles(name)),
       names_(LiveTable()),
-      ownNames_(
-          ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua", {"sandbox"}, {&names_->asValue(), 1})),
+      ownNames_(ScriptHost::the().runFile(
+          "/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel"},
+          List{names_->asValue(), toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; })})),
       storage_(storage),
       tabs_(&tabs),
       host_(std::move(host)),
@@ -115,19 +116,21 @@ void ScriptSet::load() {
   storage_->child("_macros");
   fillSandbox(*this);
   noteShared();
-  const Value mainTab = names().get("mainTab");
+  auto* mainTab = fromValue<Widget*>(names().get("mainTab"));
   for (const std::string& path : layouts)
     if (!LayoutLoader::the().importStyle(path)) throw std::runtime_error(Widget::failure());
   for (const std::string& path : scripts) {
+    setPanel(mainTab);
     runFile(path, path);
-    names().set("panel", mainTab);
   }
+  setPanel(nullptr);
 }
 
 void ScriptSet::tick() {
   const CallStack stack;
   const CodeOwnerScope code(this);
   readClock();
+  panel_ = nullptr;  // a click may have chosen one
   scheduler_->tick();
 }
 
@@ -210,7 +213,7 @@ LiveTable ScriptSet::storage() const {
 
 Value ScriptSet::keep(const Value& function) {
   if (isDestroyed()) throw stoppedError();
-  functions_.push_back(make<Function>(function.callable()));
+  functions_.push_back(make<Function>(*this, function.callable()));
   return Ref<Callable>(functions_.back());
 }
 
@@ -239,7 +242,8 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 void ScriptSet::runFile(const std::string& path, const std::string& source) const {
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
-  const bool isCopied = copiedFiles_.find(" " + path.substr(folder_.size() + 1) + "\n") != copiedFiles_.npos;
+  // With a script of his own at its end, a shipped file is his.
+  const bool isCopied = copiedFiles_.find(noteOf(path.substr(folder_.size() + 1), *text)) != copiedFiles_.npos;
   try {
     (isCopied ? compile(*text, source, names()) : compile(*text, source))->call({});
   } catch (const std::exception& failure) {
@@ -247,12 +251,12 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) cons
   }
 }
 
-Ref<Callable> ScriptSet::withPanel(Ref<Callable> body) {
-  // The panel may hold the widget that holds this function.
-  const Weak<Object> panel(names().get("panel").object());
+Ref<Callable> ScriptSet::withPanel(const Ref<Callable>& body) {
+  const Weak<Widget> panel(&this->panel());  // which may hold the widget that holds this function
   return toCallable([set = Weak<ScriptSet>(this), panel, body](Arguments arguments) {
-           if (!set) return body->call(arguments);
-           const PanelScope scope(*set.get(), panel.get());
+           const Ref<ScriptSet> running(set.get());
+           if (!running) return body->call(arguments);
+           const PanelScope scope(running->panel_, panel);
            return body->call(arguments);
          })
       .callable();
@@ -280,7 +284,18 @@ void ScriptSet::addHandler(std::string_view event, const Value& handler) { relay
 // Widgets
 
 Widget& ScriptSet::panel(Widget* given) const {
-  return given ? *given : needed(fromValue<Widget*>(names().get("panel")));
+  if (given) return *given;
+  auto* own = dynamic_cast<Widget*>(names().get("panel").object());
+  if (own && !own->isDestroyed()) return *own;
+  if (panel_) return *panel_.get();
+  Widget& page = needed(tabs_->currentTabPanel());
+  Widget* content = page.childById("content");
+  return content ? *content : page;  // of a tab that a script has made from a widget of its own
+}
+
+void ScriptSet::setPanel(Widget* panel) {
+  panel_ = panel;
+  names().set("panel", {});
 }
 
 Widget& ScriptSet::addWidget(std::string_view style, const std::string& id, const std::string& text, Widget* parent) {

@@ -60,7 +60,7 @@ class ScriptSet : public Object {
   /// The global names of its scripts. The player's own code has a table in front of it: see functions/own_names.lua.
   const LiveTable& names() const;
   /// A C++ function for scripts, with the conversions that its signature asks for; one that takes `Arguments` gets them
-  /// as they are.
+  /// as they are. A function that a script hands to it will run with the `panel` of that moment.
   template <class F>
   Value function(F code) {
     return keep(toCallable(std::move(code)));
@@ -83,8 +83,6 @@ class ScriptSet : public Object {
   /// A text as a function of the player's own code. Throws when it does not compile.
   Ref<Callable> compile(std::string_view text, const std::string& source) const;
   void runFile(const std::string& path, const std::string& source) const;
-  /// The function with `panel` as it is now, whenever it runs. What it changes there lasts for that run.
-  Ref<Callable> withPanel(Ref<Callable> body);
 
   /// What is kept from load to load. Scripts may put another table in its place, so ask at each use.
   LiveTable storage() const;
@@ -124,8 +122,11 @@ class ScriptSet : public Object {
   // Widgets. Without a parent they go into the current tab.
 
   TabBar& tabs() const { return *tabs_; }
-  /// The given one, else the sandbox's `panel`.
+  /// The given one, else what scripts find as `panel`: what one of them has put there, else the chosen one, else that
+  /// of the tab in sight.
   Widget& panel(Widget* given = nullptr) const;
+  /// For the file or the function that is running.
+  void setPanel(Widget* panel);
   /// Of a style such as "BotSwitch", "BotButton", "BotLabel", "BotTextEdit" or "BotSeparator".
   Widget& addWidget(std::string_view style, const std::string& id, const std::string& text, Widget* parent = nullptr);
   /// From a layout's text, and marked.
@@ -139,6 +140,7 @@ class ScriptSet : public Object {
 
   Ref<Callable> compile(std::string_view text, const std::string& source, const LiveTable& names) const;
   Value keep(const Value& function);
+  Ref<Callable> withPanel(const Ref<Callable>& body);
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
   void readClock();
@@ -148,6 +150,7 @@ class ScriptSet : public Object {
   std::string folder_, copiedFiles_;
   std::optional<LiveTable> names_, ownNames_, storage_;  // until it is destroyed
   Ref<TabBar> tabs_;
+  Weak<Widget> panel_;
   Host host_;
   std::unique_ptr<Scheduler> scheduler_;
   std::unique_ptr<EventRelay> relay_;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "engine/graphics/image.h"
@@ -49,38 +50,59 @@ TEST_F(ScriptSetTest, LoadsItsFilesInOrderAndEachBeginsOnTheMainTab) {
   EXPECT_TRUE(ScriptHost::the().global("order").isNone());
 }
 
-TEST_F(ScriptSetTest, HisOwnValuesLeaveTheCopiedToolsTheirFunctions) {
-  files.write("/bot/test/copied_files.txt", "0 tool.lua\n");
-  files.write("/bot/test/tool.lua", "function tool() return type(hp()) .. type(target) .. lvl() .. type(time) end");
+TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
+  const std::string tool = R"(
+    function tool() return type(hp()) .. type(mana()) .. lvl() .. type(time) .. type(Config.setup) .. type(cap()) end)";
+  files.write("/bot/test/copied_files.txt", noteOf("a.lua", "cap()") + noteOf("tool.lua", tool));
+  files.write("/bot/test/a.lua", "cap() cap = 400");  // he has pasted something at its end
+  files.write("/bot/test/tool.lua", tool);
   ASSERT_TRUE(startSet(R"(
-    function target() end
-    function lvl() return "mine" end
-    hp, target, time, count = 100, nil, "long", 5)"));
+    local level = lvl
+    function lvl() return type(level()) .. "wrapped" end
+    lvl = "low"
+    function mana(percent) return percent.least end
+    hp, now, time, count, Config = 100, -1, "long", 5, {spell = "exura"})"));
   pass(20);
-  EXPECT_EQ(text("hp .. tostring(target) .. time .. count"), "100nillong5");
-  EXPECT_EQ(text("tool()"), "numbernilminenumber");
+  EXPECT_EQ(text("tool()"), "numbernumbernumberwrappednumberfunctionnumber");
+  EXPECT_EQ(text("hp .. lvl .. time .. count .. Config.spell .. cap .. tostring(now > 0)"), "100lowlong5exura400true");
 }
 
-TEST_F(ScriptSetTest, WhatIsAddedLaterStandsOnTheTabOfItsScript) {
+TEST_F(ScriptSetTest, WhatIsAddedLaterStandsOnTheTabOfItsScriptOrOnTheOneInSight) {
   ASSERT_TRUE(startSet(R"(
     setDefaultTab("Mine")
     function add() UI.Label("later") setDefaultTab("Other") end
     button = UI.Button("Add", add)
     onTalk(add)
     schedule(10, add)
-    macro(50, function(m) add() m.setOff() end))"));
+    macro(50, function(m) add() m.setOff() end)
+    row = setupUI("BotButton")
+    row.onClick = function() UI.Label("clicked") end)"));
   run("button:click()");
   talk("now");
   pass(200);
-  EXPECT_EQ(text("#addTab('Mine'):getChildren()"), "5");
+  EXPECT_EQ(text("#addTab('Mine'):getChildren()"), "6");
   EXPECT_EQ(text("panel == mainTab"), "true");
+  run("tabs:selectTab(tabs:getTab('Mine')) row:click()");
+  EXPECT_EQ(text("#addTab('Mine'):getChildren()"), "7");
 }
 
-TEST_F(ScriptSetTest, TextsFromOutsideHaveTheGamesLetters) {
-  files.write("/friends.txt", "\xEF\xBB\xBFJo\u00E3o");
-  files.write("/picture", "\x89\u00E3");
-  ASSERT_TRUE(startSet(""));
-  EXPECT_EQ(text("g_files.read('/friends.txt') .. g_files:read('/picture')"), "Jo\xE3o\x89\u00E3");
+TEST_F(ScriptSetTest, APanelThatAHandlerHasChosenIsThereForTheOthers) {
+  ASSERT_TRUE(startSet(R"(
+    macro(50, function() seen = panel end)
+    button = UI.Button("Show", function() panel = UI.createWindow("MainWindow") window = panel end))"));
+  pass(200);
+  EXPECT_EQ(text("seen == mainTab"), "true");
+  run("button:click()");
+  pass(200);
+  EXPECT_EQ(text("seen == window"), "true");
+}
+
+TEST_F(ScriptSetTest, AFileKeepsItsLettersUntilAScriptAsksForTheGames) {
+  const std::string list = "\xEF\xBB\xBFJo\u00E3o \u0142";
+  files.write("/friends.txt", list);
+  ASSERT_TRUE(startSet("list = g_files.read('/friends.txt') g_files.write('/friends.txt', list)"));
+  EXPECT_EQ(files.read("/friends.txt"), list);
+  EXPECT_EQ(text("inGameLetters(list) .. inGameLetters('\\137\\195\\163')"), "Jo\xE3o l\x89\u00E3");
 }
 
 TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
@@ -280,18 +302,15 @@ TEST_F(ScriptSetTest, WhatItChangesInTheClientEndsWithIt) {
   EXPECT_EQ(text("type(modules.client_textedit.edit('a'))"), "userdata");
 }
 
-TEST_F(ScriptSetTest, APictureThatHeHasPaintedAnewIsShownAfterAReload) {
-  const auto paint = [&](Size size) {
-    const std::size_t bytes = static_cast<std::size_t>(size.width * size.height) * 4;
-    files.write("/bot/test/logo.png", writePng({size, std::vector<std::uint8_t>(bytes)}));
-  };
-  const std::string script = "label = UI.Label('') label:setImageSource(configDir .. '/logo')";
-  paint({8, 8});
-  ASSERT_TRUE(startSet(script));
-  EXPECT_EQ(Image::load("/bot/test/logo")->size(), Size(8, 8));
-  paint({9, 9});
-  ASSERT_TRUE(startSet(script));
-  EXPECT_EQ(Image::load("/bot/test/logo")->size(), Size(9, 9));
+TEST_F(ScriptSetTest, APictureThatIsPaintedAnewIsShown) {
+  const std::string file = "/bot/test/logo.png";
+  for (const int side : {8, 9}) {
+    const std::size_t bytes = static_cast<std::size_t>(side * side) * 4;
+    files.write(file, writePng({{side, side}, std::vector<std::uint8_t>(bytes)}));
+    std::filesystem::last_write_time(files.written().placeOf(file),
+                                     std::filesystem::file_time_type(std::chrono::seconds(side)));
+    EXPECT_EQ(Image::load("/bot/test/logo")->size(), Size(side, side));
+  }
 }
 
 TEST_F(ScriptSetTest, AStoppedSetIsFreed) {

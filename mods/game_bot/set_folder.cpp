@@ -50,10 +50,8 @@ bool holds(const std::string& text, const std::string& part) { return text.find(
 /// The others, such as routes, are the player's from the first: the sets write them.
 bool isCode(std::string_view file) { return file.ends_with(".lua") || file.ends_with(".qnui"); }
 
-std::string noteOf(const std::string& file, const std::string& content) { return sha256(content) + " " + file + "\n"; }
-
 /// What a copy holds beside its files, to tell later which of them the player has changed.
-std::string noteOf(const ArchiveEntries& files) {
+std::string notesOf(const ArchiveEntries& files) {
   std::string note;
   for (const auto& [file, content] : files)
     if (isCode(file)) note += noteOf(file, content);
@@ -68,7 +66,7 @@ std::string noteOfOldCopy(const std::string& shipped, const std::string& folder)
   for (const std::string& path : Files::the().listFiles(folder))
     if (const std::string file = path.substr(folder.size()); holds(older, "\n" + file + "\n"))
       files[file] = Files::the().read(path).value_or("");
-  const std::string note = noteOf(files);
+  const std::string note = notesOf(files);
   return holds(older, "\n" + sha256(note) + "\n") ? note : "";
 }
 
@@ -138,7 +136,7 @@ void copyMissingSets(const std::string& shipped) {
     if (Files::the().isFolder(setFolder(name))) continue;
     ArchiveEntries files = shippedFiles(shipped, name);
     if (files.empty()) continue;
-    files[kNote] = noteOf(files);
+    files[kNote] = notesOf(files);
     // Another client may have been faster.
     const auto give = [](const std::string& set) { return putInPlace(set) || Files::the().isFolder(setFolder(set)); };
     if (const auto failed = install(name, files, Durability::Unsynced, give))
@@ -151,7 +149,7 @@ void updateSet(const std::string& shipped, const std::string& name) {
   const DiskFolder &own = clientFolder(), &disk = tree.written();
   const std::string folder = setFolder(name) + "/";
   const ArchiveEntries files = shippedFiles(shipped, name);
-  const std::string note = noteOf(files);
+  const std::string note = notesOf(files);
   const auto noted = tree.read(folder + kNote);
   if (note.empty() || noted == note) return;
   const std::string copied = noted ? *noted : noteOfOldCopy(shipped, folder);
@@ -194,6 +192,8 @@ void updateSet(const std::string& shipped, const std::string& name) {
   }
   own.removeFolder(kUnfinished);
 }
+
+std::string noteOf(const std::string& file, const std::string& content) { return sha256(content) + " " + file + "\n"; }
 
 std::string copiedFiles(const std::string& name) {
   return Files::the().read(setFolder(name) + "/" + kNote).value_or("");

@@ -28,7 +28,7 @@ Task::Task(ScriptSet& set, const char* kind, std::string name, Ref<Callable> bod
       kind_(kind),
       name_(std::move(name)),
       place_(ScriptHost::the().callerPlace()),
-      body_(set.withPanel(std::move(body))) {}
+      body_(std::move(body)) {}
 
 void Task::destroy() {
   body_ = nullptr;

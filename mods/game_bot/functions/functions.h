@@ -9,7 +9,7 @@ void fillSandbox(ScriptSet& set);
 
 // Each adds one family of names, and uses no other family while it does so.
 
-void addOwnServices(ScriptSet& set);
+void addOwnHttp(ScriptSet& set);
 void addTimerFunctions(ScriptSet& set);
 void addCallbackFunctions(ScriptSet& set);
 void addWidgetFunctions(ScriptSet& set);

@@ -77,7 +77,7 @@ void fillSandbox(ScriptSet& set) {
   ScriptHost::passOver(kFolder);
   runOwnFile(set, "services.lua");
   addBasics(set);
-  addOwnServices(set);
+  addOwnHttp(set);
   addTimerFunctions(set);
   addCallbackFunctions(set);
   addWidgetFunctions(set);

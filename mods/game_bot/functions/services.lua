@@ -4,7 +4,7 @@ local shared = {
   "print", "pairs", "ipairs", "tostring", "tonumber", "type", "pcall", "assert", "setmetatable", "collectgarbage",
   "gcinfo", "math", "table", "string", "bit", "bit32",
   "tr", "Directions", "rootWidget", "json", "base64", "regexSearch",
-  "g_keyboard", "g_settings", "g_session", "g_world", "g_widgets", "g_sound", "g_window", "g_mouse",
+  "g_keyboard", "g_settings", "g_files", "g_session", "g_world", "g_widgets", "g_sound", "g_window", "g_mouse",
   "g_types", "g_clock",
   "GameColorizedLootValue", "AutoFocusNone",
   "OutputMessage", "Item", "Creature", "ThingType", "Effect", "Missile", "Player", "Monster", "StaticText",

@@ -40,7 +40,7 @@ bool importStyle(ScriptSet& set, const Value& given) {
 Widget* addClickable(ScriptSet& set, const char* style, const Text& id, const Text& text, const Value& onClick,
                      Widget* parent) {
   Widget& widget = set.addWidget(style, id.value_or(""), text.value_or(""), parent);
-  if (!onClick.isNone()) widget.set("onClick", onClick.isCallable() ? set.withPanel(onClick.callable()) : onClick);
+  if (!onClick.isNone()) widget.set("onClick", onClick);
   return &widget;
 }
 
@@ -75,10 +75,9 @@ void addWidgetFunctions(ScriptSet& set) {
   Widget* mainTab = &contentOf(set.tabs(), newTab(set.tabs(), "Main"));
   set.names().set("tabs", &set.tabs());
   set.names().set("mainTab", mainTab);
-  set.names().set("panel", mainTab);
 
   set.define("addTab", [&set](const std::string& name) { return &addTab(set, name); });
-  set.define("setDefaultTab", [&set](const std::string& name) { set.names().set("panel", &addTab(set, name)); });
+  set.define("setDefaultTab", [&set](const std::string& name) { set.setPanel(&addTab(set, name)); });
   set.define("importStyle", [&set](const Value& text) { return importStyle(set, text); });
   set.define("setupUI", [&set](const std::string& layout, Widget* parent) { return &set.setupUi(layout, parent); });
   set.define("createWidget", [&set](const std::string& style, Widget* parent) {

@@ -92,7 +92,7 @@ world:slay(boss, "Mira")
 me.run([[
   floors = {}
   local map = {showOnlyFloor = function(_, floor) table.insert(floors, floor or "own") end}
-  modules = setmetatable({game_interface = {getMapPanel = function() return map end}}, {__index = modules})
+  function modules.game_interface.getMapPanel() return map end
 ]])
 for _ = 1, 8 do drive.press("=") end
 drive.press("-")

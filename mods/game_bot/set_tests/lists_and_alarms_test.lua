@@ -33,7 +33,9 @@ drive.click(window.closeButton)
 -- Alarms
 run([[
   storage.extras.title = false
-  g_window = {setTitle = function(text) titles[text] = true end, flash = function() hasFlashed = true end}
+  function g_window.setTitle(text) titles[text] = true end
+  function g_window.flash() hasFlashed = true end
+  local soundOfTheClient = playSound  -- so that the tools call the next one
   function playSound(file) played = file end
   titles = {}
 ]])
@@ -73,7 +75,7 @@ expectAlarm("Low Health!", "Low_Health", function() world:setHealth("Rowan", 20)
 -- A warning on a letter is none; a real one lists the victim, takes the weapon off and ends the client.
 me.press("Tools", "AntiRS & Msg")
 run([[
-  modules = setmetatable({game_interface = {forceExit = function() hasExited = true end}}, {__index = modules})
+  function modules.game_interface.forceExit() hasExited = true end
   CaveBot.isOff, TargetBot.isOff = function() end, function() end
 ]])
 drive.send("onTextMessage", {mode = 33, text = "You see a letter.\nYou read: Warning! The murder of Joss was not justified."})

@@ -1,8 +1,8 @@
-// A set's `HTTP` is the client's, with headers, agent and time-outs that hold for the set's requests alone. From it and
-// from `g_files`, scripts get UTF-8 texts in the client's own letters: they compare them with names.
+// A set's `HTTP` is the client's, with headers, agent and time-outs that hold for the set's requests alone. From it,
+// scripts get UTF-8 texts in the game's letters: they compare them with names. What they read from files they may write
+// again, so there they ask for that with `inGameLetters`.
 
 #include "engine/base/text.h"
-#include "engine/system/files.h"
 #include "engine/system/http.h"
 #include "mods/game_bot/functions/functions.h"
 
@@ -31,7 +31,7 @@ class HttpSettingsScope {
 };
 
 /// Bytes that are no UTF-8, such as a picture's, stay as they are.
-Value inOwnLetters(const Value& given) {
+Value inGameLetters(const Value& given) {
   std::string_view text = given.text();
   if (mixedToUtf8(text) != text) return given;
   constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";
@@ -39,10 +39,10 @@ Value inOwnLetters(const Value& given) {
   return given.isText() ? fromUtf8(text) : given;
 }
 
-Value hearsOwnLetters(const Ref<Callable>& answer) {
+Value hearsGameLetters(const Ref<Callable>& answer) {
   return toCallable([answer](Arguments given) {
     List arguments(given.begin(), given.end());
-    if (!arguments.empty()) arguments[0] = inOwnLetters(arguments[0]);
+    if (!arguments.empty()) arguments[0] = inGameLetters(arguments[0]);
     return answer->call(arguments);
   });
 }
@@ -67,7 +67,7 @@ void addHttp(ScriptSet& set) {
       List given(arguments.begin(), arguments.end());
       if (name == Name("get") || name == Name("post"))
         for (Value& argument : given)
-          if (argument.isCallable()) argument = hearsOwnLetters(argument.callable());
+          if (argument.isCallable()) argument = hearsGameLetters(argument.callable());
       const Value result = Http::the().call(name, given);
       showSettings(table);
       return result;
@@ -77,21 +77,11 @@ void addHttp(ScriptSet& set) {
   showSettings(table);
 }
 
-void addFiles(ScriptSet& set) {
-  const LiveTable table = set.names().child("g_files");
-  for (const Name name : Files::type().names())
-    set.define("g_files", name.text().c_str(), [table, name](Arguments arguments) {
-      if (argumentAt(arguments, 0) == table.asValue()) arguments = arguments.subspan(1);  // called with ":"
-      const Value result = Files::the().call(name, arguments);
-      return name == Name("read") ? inOwnLetters(result) : result;
-    });
-}
-
 }  // namespace
 
-void addOwnServices(ScriptSet& set) {
+void addOwnHttp(ScriptSet& set) {
   addHttp(set);
-  addFiles(set);
+  set.define("inGameLetters", inGameLetters);
 }
 
 }  // namespace qn::game_bot
