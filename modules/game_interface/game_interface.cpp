@@ -181,16 +181,21 @@ void GameInterface::onInit() {
   // The window has its final size only then; a smaller one would displace the splitter.
   connect(this, Application::the().ran, [this] { load(); });
   connect(this, Application::the().exited, [this] { placeSplitter(); });
-  connect(this, rootPanel().geometryChanged, [this](const Rect& now, const Rect& before) {
+  connect(this, rootPanel().geometryChanged, [this, before = rootPanel().rect()]() mutable {
     placeSplitter();
     shapeMap();
     clearPhoneControls();
-    moveChatWithWindow(now, before);
+    // Not as the signal says: meanwhile the toolbar may have changed the screen again.
+    const Rect now = rootPanel().rect();
+    moveChatWithWindow(now, std::exchange(before, now));
   });
   connect(this, bottomPanel().visibilityChanged, [this] {
     using enum AnchorEdge;
     const bool isShown = bottomPanel().isShown();
     rootPanel().find("gameBottomCooldownPanel").setVisible(isShown);
+    // Windows over the map keep off the chat, but not off bars without it.
+    Widget& chatAndBars = rootPanel().find("chatAndBars");
+    chatAndBars.anchor(Top, isShown ? "gameBottomActionPanel" : "gameBottomPanel", isShown ? Top : Bottom);
     // Over a full map the action bars take the place of a chat that is hidden.
     Widget& bars = rootPanel().find("gameBottomActionPanel");
     if (isFullView()) bars.anchor(Bottom, isShown ? "gameBottomCooldownPanel" : "parent", isShown ? Top : Bottom);

@@ -284,11 +284,16 @@ TEST_F(GameInterfaceTest, AWindowLeavesAColumnInWhichOnlyItsTitleFits) {
 TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
   enter();
   screen().setViewMode(ViewMode::Full);
-  const Rect chat = screen().bottomPanel().rect();
-  resize({1320, 844});
-  EXPECT_EQ(screen().bottomPanel().rect(), (Rect{chat.x, chat.y + 200, chat.width + 300, chat.height}));
-  resize({1020, 644});
-  EXPECT_EQ(screen().bottomPanel().rect(), chat);
+  Widget& panel = screen().bottomPanel();
+  for (const int higher : {0, 150}) {  // then it has more than the room below the character
+    Rect chat = panel.rect();
+    chat = {chat.x, chat.y - higher, chat.width, chat.height + higher};
+    panel.setRect(chat);
+    resize({1320, 844});
+    EXPECT_EQ(panel.rect(), (Rect{chat.x, chat.y + 200, chat.width + 300, chat.height}));
+    resize({1020, 644});
+    EXPECT_EQ(panel.rect(), chat);
+  }
 }
 
 TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
@@ -331,6 +336,25 @@ TEST_F(GameInterfaceTest, FloatingWindowsKeepBesideBarsAndChatOfTheFullView) {
   screen().setViewMode(ViewMode::Framed);  // where the chat has all its width
   root().updateLayout();
   EXPECT_LE(skills->rect().bottom(), part("gameBottomActionPanel").rect().y);
+}
+
+TEST_F(GameInterfaceTest, AWindowOnBarsWithoutChatMakesRoomWhenTheChatIsBack) {
+  resize({1320, 844});
+  enter();
+  screen().setViewMode(ViewMode::Full);
+  part("gameBottomActionPanel").setHeight(34);
+  screen().bottomPanel().hide();
+  root().updateLayout();
+  const Ref<MiniWindow> skills = window(100);
+  skills->setParent(&screen().rootPanel());
+  const Point onBars{300, part("gameBottomActionPanel").rect().bottom() - 100};
+  skills->setPosition(onBars);
+  screen().bottomPanel().show();
+  root().updateLayout();
+  EXPECT_LE(skills->rect().bottom(), part("gameBottomActionPanel").rect().y);
+  screen().bottomPanel().hide();
+  root().updateLayout();
+  EXPECT_EQ(skills->position(), onBars);
 }
 
 TEST_F(GameInterfaceTest, AWindowThatWasLaidOnTheChatStaysThere) {

@@ -145,7 +145,9 @@ void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
   Size size = left.size();
   if (room != roomThen)
     size = {left.width >= widestThen ? widest : std::min(left.width, widest), std::min(left.height, room.height)};
-  const Point at = floatingPlace(left, roomThen, room, size);
+  Point at = floatingPlace(left, roomThen, room, size);
+  // One that fills its room has no free way to share: it keeps its distance from the lower edge.
+  if (!isAbove && left.height >= roomThen.height) at.y = room.bottom() - size.height + left.bottom() - screen.height;
   const Rect place{at.x, at.y, size.width, size.height};
   chat.setRect((room == roomThen ? place : movedInto(room, place)).moved(rootPanel().position()));
   chat.keepInsideParent();

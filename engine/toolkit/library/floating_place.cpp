@@ -44,10 +44,11 @@ Point LeftPlace::in(const Surroundings& now, Size size) const {
     if (isBeside && window.width <= sideNow.width) frame = side, frameNow = sideNow;
   }
   const Point place = floatingPlace(window, frame, frameNow, window.size());
-  // One that is folded stands where it will open.
-  Rect own{place.x, place.y, size.width, std::max(size.height, window.height)};
+  Rect own{place.x, place.y, size.width, window.height};
   if (window.bottom() > room.bottom()) own.y = window.y + now.screen.height - screen.height;
   if (!isOnChat && own.intersects(now.chat)) own.y = movedInto(now.room, own).y;
+  // One that is folded stands where it will open.
+  own.height = std::max(size.height, window.height);
   return movedInto({0, 0, now.screen.width, now.screen.height}, own).position();
 }
 

@@ -130,13 +130,18 @@ bool MiniWindow::restorePlace(const Record& saved) {
 void MiniWindow::restoreLeftPlace(const Record& saved) {
   setPosition(parent()->position() + Point::parse(saved.get("position").text()));
   const Surroundings now = surroundings(*parent());
-  Surroundings then{now.screen, now.room.united(rectWithin(*parent(), *this)), {}};  // older clients have stored less
-  if (const Rect room = Rect::parse(saved.get("room").text()); !room.isEmpty()) then.room = room;
+  Surroundings then = now;
+  if (const Rect room = Rect::parse(saved.get("room").text()); !room.isEmpty()) {
+    // Older clients have stored no more: the chat was as high as it is now.
+    then.screen.height += room.bottom() - now.room.bottom();
+    then.room = room;
+    then.chat = {room.x, room.bottom(), room.width, now.chat.height};
+  }
   if (const Size screen = Size::parse(saved.get("screen").text()); !screen.isEmpty()) then.screen = screen;
   leaveHere(then);
   if (const int height = Size::parse(saved.get("size").text()).height; height > 0) left_.window.height = height;
-  left_.isOnChat = saved.get("onChat").isTrue();
-  followRoom(now, now);
+  if (saved.has("onChat")) left_.isOnChat = saved.get("onChat").isTrue();
+  followRoom(now, {});
 }
 
 void MiniWindow::restoreState(const Record& saved) {

@@ -81,6 +81,18 @@ UIWidget
     window->setupOnStart();
     return window;
   }
+  /// The chat is below the room.
+  Ref<Widget> addRoomAndChat() {
+    const auto place = [this](Weak<Widget>& kept, const Rect& rect) {
+      const Ref<Widget> widget = qn::make<Widget>();
+      screen->addChild(widget);
+      widget->setRect(rect);
+      kept = Weak<Widget>(widget.get());
+      return widget;
+    };
+    place(MiniWindow::chat, {0, 500, 800, 100});
+    return place(MiniWindow::room, {0, 0, 800, 500});
+  }
   void turn() {
     EventLoop::the().turn();
     EventLoop::the().turn();
@@ -207,7 +219,8 @@ TEST_F(MiniWindowTest, WhatFloatsFindsItsPlaceInAnotherRoom) {
       {"where the chat is now", {400, 690, 200, 100}, false, small, {200, 100}, {200, 200}},
       {"over a column", {750, 100, 200, 100}, false, then, {200, 100}, {750, 100}},
       {"folded above the chat", {400, 570, 200, 20}, false, then, {200, 20}, {400, 570}},
-      {"opened there", {400, 570, 200, 20}, false, then, {200, 100}, {400, 500}},
+      {"opened there", {400, 570, 200, 20}, false, then, {200, 100}, {400, 570}},
+      {"opened at the screen's edge", {400, 770, 200, 20}, true, then, {200, 100}, {400, 700}},
   };
   for (const auto& [what, left, isOnChat, now, size, place] : cases)
     EXPECT_EQ((LeftPlace{left, then.room, then.screen, isOnChat}.in(now, size)), place) << what;
@@ -230,18 +243,23 @@ TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
   window->setPosition({300, 580});
   window->maximize();
   EXPECT_EQ(window->rect(), (Rect{300, 500, 200, 100}));
+  window->minimize();  // the button stays under the mouse
+  EXPECT_EQ(window->position(), Point(300, 500));
 }
 
 TEST_F(MiniWindowTest, AFoldedWindowOpensWhereItsTitleStands) {
-  const Ref<Widget> room = qn::make<Widget>();
-  screen->addChild(room);
-  MiniWindow::room = Weak<Widget>(room.get());
+  const Ref<Widget> room = addRoomAndChat();
   auto window = make("a", screen.get());
-  room->setRect({0, 0, 800, 500});
+  window->minimize();
+  window->setPosition({300, 470});
+  for (const int height : {100, 20, 100}) {
+    height == 100 ? window->maximize() : window->minimize();
+    EXPECT_EQ(window->rect(), (Rect{300, 470, 200, height}));  // though it covers the chat while it is open
+  }
   window->setPosition({300, 400});
   window->minimize();
-  const Surroundings before = MiniWindow::surroundings(*screen);
   for (const int height : {300, 500}) {
+    const Surroundings before = MiniWindow::surroundings(*screen);
     room->setRect({0, 0, 800, height});
     window->followRoom(MiniWindow::surroundings(*screen), before);
     EXPECT_EQ(window->position(), Point(300, height - 100));
@@ -249,7 +267,16 @@ TEST_F(MiniWindowTest, AFoldedWindowOpensWhereItsTitleStands) {
     EXPECT_EQ(window->position(), Point(300, height - 100));
     window->minimize();
   }
-  room->destroy();
+}
+
+TEST_F(MiniWindowTest, WhatOlderClientsHaveLeftOnTheChatStaysThere) {
+  const Ref<Widget> room = addRoomAndChat();
+  const auto left = [](const char* position) {
+    return Record{{"parentId", "screen"}, {"room", "200 0 400 700"}, {"position", position}};
+  };
+  settings().set("CharMiniWindows", Record{{"Rook", Record{{"low", left("300 700")}, {"high", left("300 600")}}}});
+  EXPECT_EQ(start("low")->rect().bottom(), 600);
+  EXPECT_EQ(start("high")->rect().bottom(), 500);
 }
 
 TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {

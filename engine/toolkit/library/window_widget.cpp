@@ -1,6 +1,7 @@
 #include "engine/toolkit/library/window_widget.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
@@ -45,7 +46,11 @@ void WindowWidget::followRoom(const Surroundings& now, const Surroundings& befor
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
   if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
   if (left_.room.isEmpty() || rectWithin(*parent(), *this).position() != movedTo_) leaveHere(before);
-  movedTo_ = left_.in(now, size());
+  // When only its own size has changed, its title stays, unless the window would leave the screen.
+  const auto parts = [](const Surroundings& around) { return std::tie(around.screen, around.room, around.chat); };
+  movedTo_ = parts(now) != parts(before)
+                 ? left_.in(now, size())
+                 : movedInto({0, 0, now.screen.width, now.screen.height}, rectWithin(*parent(), *this)).position();
   setPosition(parent()->position() + movedTo_);
 }
 
