@@ -50,6 +50,12 @@ Answer asJson(Http::JsonAnswer answer) {
 
 }  // namespace
 
+std::optional<std::string_view> objectTextIn(std::string_view reply) {
+  const std::size_t first = reply.find('{'), last = reply.rfind('}');
+  if (first == reply.npos || last == reply.npos || last < first) return std::nullopt;
+  return reply.substr(first, last - first + 1);
+}
+
 Class& WebSocketHandle::type() {
   static Class c = Class::of<WebSocketHandle>("WebSocketHandle", Object::type())
                        .nameSpace()

@@ -13,6 +13,9 @@ namespace qn {
 /// None when all went well.
 using HttpError = std::optional<std::string>;
 
+/// From the first "{" to the last "}", since web servers put notices around their answers. None without both.
+std::optional<std::string_view> objectTextIn(std::string_view reply);
+
 /// What a WebSocket's user wants to hear, each with the operation's id. Whatever ends the connection, onClose is last.
 struct WebSocketHandlers {
   using Handler = std::function<void(const Value& message, int id)>;

@@ -18,7 +18,7 @@ constexpr std::uint64_t kLongestAnswer = 256 << 10;  // hundreds of characters a
 std::optional<HttpLoginAnswer> readAnswer(const std::string& body) {
   Value content;
   try {
-    content = jsonDecode(body);
+    content = jsonDecode(objectTextIn(body).value_or(""));
   } catch (const std::exception&) {
     return std::nullopt;
   }

@@ -192,6 +192,8 @@ TEST_F(HttpTest, LogsIn) {
                      {"/locked", TestServer::text(R"({"errorCode": 6})", "401 Unauthorized")},
                      {"/refused", TestServer::text(R"({"errorCode": 3, "errorMessage": "No."})", "403 Forbidden")},
                      {"/endless", TestServer::text(std::string(1'000'000, ' ') + "{}")},
+                     {"/noticed", TestServer::text("<b>Notice</b>: Undefined index\n"
+                                                   R"({"session": {"sessionkey": "k"}, "characters": []})")},
                      {"/cut", TestServer::text(R"({"session": {"sessionkey": "secret")")},
                      {"/odd", TestServer::text("[1]")},
                      {"/bare", TestServer::text(R"({"session": {"sessionkey": "k"}})")}});
@@ -215,6 +217,7 @@ TEST_F(HttpTest, LogsIn) {
   EXPECT_EQ(good.worlds.size() + good.characters.size(), 3u);
   EXPECT_EQ(jsonDecode(asked), Value(Record{{"type", "login"}, {"account", "a"}, {"password", "p"}, {"token", "t"}}));
 
+  EXPECT_EQ(answerAt("/noticed").session.get("sessionkey"), Value("k"));
   for (const char* path : {"/token", "/locked"}) EXPECT_EQ(answerAt(path).code, HttpLoginAnswer::kTokenWanted) << path;
   EXPECT_EQ(answerAt("/refused").error, "No.");
   for (const char* path : {"/cut", "/odd", "/bare", "/missing", "/endless"})

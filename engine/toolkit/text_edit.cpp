@@ -1,6 +1,7 @@
 #include "engine/toolkit/text_edit.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 
 #include "engine/graphics/clipboard.h"
@@ -311,6 +312,15 @@ bool TextEdit::moveBy(int key, int modifiers) {
   for (const TextLayout::Line& candidate : textLayout().lines())
     if (candidate.first <= cursorPosition()) line = &candidate;
   const int page = std::max(visibleTextSize().height / std::max(looksLineHeight(), 1) - 1, 1);
+  // While the cursor is out of sight, he reads: the keys for up and down only scroll.
+  const int y = textLayout().pointOf(cursorPosition()).y - scrollOffset().y;
+  const bool isInSight = y + looksLineHeight() > 0 && y < visibleTextSize().height;
+  const auto moveByLines = [&](int lines) {
+    if (!selecting && !isInSight) return scrollBy(key);
+    if (std::abs(lines) > 1) scrollBy(key);  // the text moves by a page with the cursor
+    moveCursor(lineStep(lines), selecting);
+    return true;
+  };
   switch (key) {
     case KeyLeft:
     case KeyNumpadLeft:
@@ -331,20 +341,16 @@ bool TextEdit::moveBy(int key, int modifiers) {
       return true;
     case KeyUp:
     case KeyNumpadUp:
-      moveCursor(lineStep(-1), selecting);
-      return true;
+      return moveByLines(-1);
     case KeyDown:
     case KeyNumpadDown:
-      moveCursor(lineStep(1), selecting);
-      return true;
+      return moveByLines(1);
     case KeyPageUp:
     case KeyNumpadPageUp:
-      moveCursor(lineStep(-page), selecting);
-      return true;
+      return moveByLines(-page);
     case KeyPageDown:
     case KeyNumpadPageDown:
-      moveCursor(lineStep(page), selecting);
-      return true;
+      return moveByLines(page);
     default:
       return false;
   }

@@ -136,7 +136,7 @@ TEST_F(TextEditTest, ASelectionBeyondTheEdgeGoesOn) {
   EXPECT_EQ(edit->selectedText().size(), held);
 }
 
-TEST_F(TextEditTest, WithoutACursorItsKeysScroll) {
+TEST_F(TextEditTest, WithoutACursorInSightItsKeysScroll) {
   edit->setMultiline(true);
   edit->setSize({100, 100});
   std::string lines;
@@ -145,15 +145,30 @@ TEST_F(TextEditTest, WithoutACursorItsKeysScroll) {
   edit->setEditable(false);
   const int line = edit->totalTextSize().height / 51, end = edit->totalTextSize().height - 100;
   edit->setScrollOffset({0, 20 * line});  // by the wheel
-  const struct {
+  struct Step {
     int key, offset;
-  } steps[] = {{KeyDown, 21 * line},   {KeyPageDown, 20 * line + 100},
-               {KeyPageUp, 21 * line}, {KeyUp, 20 * line},
-               {KeyEnd, end},          {KeyHome, 0}};
-  for (const auto& step : steps) {
-    key(step.key);
-    EXPECT_EQ(edit->scrollOffset().y, step.offset) << step.key;
-  }
+  };
+  const auto press = [&](std::initializer_list<Step> steps) {
+    for (const Step& step : steps) {
+      key(step.key);
+      EXPECT_EQ(edit->scrollOffset().y, step.offset) << step.key;
+    }
+  };
+  press({{KeyDown, 21 * line},
+         {KeyPageDown, 20 * line + 100},
+         {KeyPageUp, 21 * line},
+         {KeyUp, 20 * line},
+         {KeyEnd, end},
+         {KeyHome, 0}});
+
+  edit->setEditable(true);
+  edit->moveCursorToEnd();
+  edit->setScrollOffset({});
+  press({{KeyPageDown, 100 - line}, {KeyDown, 100}, {KeyPageUp, line}});
+  EXPECT_EQ(edit->cursorPosition(), lines.size());
+  edit->setScrollOffset({0, end - line});
+  press({{KeyDown, end}, {KeyPageUp, end - (100 / line - 1) * line}});
+  EXPECT_LT(edit->cursorPosition(), lines.size());
 }
 
 TEST_F(TextEditTest, StepsOverTheStageMarkerAsOneCharacter) {

@@ -2,7 +2,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translate.h"
-#include "mods/game_bot/hunt.h"
 
 namespace qn::game_bot {
 
@@ -69,16 +68,29 @@ void BotWindow::addMessage(LogLevel level, const std::string& text) {
   line->setField(kAdded, clockMillis());
   line->set("color", colorOf(level));
   line->setText(text);
-  if (messages_->children().size() > kMostMessages) messages_->children().front()->destroy();
+  if (messages_->children().size() > kMostMessages) oldestMessage()->destroy();
   // Of a long one, the beginning.
   if (ScrollBar* bar = messages_->verticalScrollBar()) bar->increment(line->rect().y - messages_->rect().y);
 }
 
+Ref<Widget> BotWindow::oldestMessage() const {
+  for (const Ref<Widget>& line : messages_->children())
+    if (line.get() != keptMessage_.get()) return line;
+  return nullptr;
+}
+
 void BotWindow::dropOldMessage() {
-  if (messages_->children().empty()) return;
-  const Ref<Widget> oldest = messages_->children().front();
-  const bool isForLater = messages_->children().size() == 1 && oldest->text().starts_with(Hunt::kHasEnded);
-  if (!isForLater && clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
+  const Ref<Widget> oldest = oldestMessage();
+  if (oldest && clockMillis() - oldest->field(kAdded).whole() > kMessageMs) oldest->destroy();
+}
+
+void BotWindow::keepLatestMessage() {
+  dropKeptMessage();
+  if (!messages_->children().empty()) keptMessage_ = messages_->children().back();
+}
+
+void BotWindow::dropKeptMessage() {
+  if (keptMessage_) keptMessage_->destroy();
 }
 
 /// However much a set has to say, the player can switch it off and reach its tabs.

@@ -24,8 +24,11 @@ class BotWindow {
   void hideStatus() { status_->hide(); }
 
   void addMessage(LogLevel level, const std::string& text);
-  /// One at a time. Why a hunt has ended stays, for a player who was away, until something else is said.
+  /// One at a time.
   void dropOldMessage();
+  /// The latest one stays, for a player who is away, in place of the one that was kept before.
+  void keepLatestMessage();
+  void dropKeptMessage();
 
   /// Shares the width among the tabs, in as few rows as their names allow.
   void fitTabs();
@@ -34,11 +37,13 @@ class BotWindow {
 
  private:
   void limitTexts();
+  Ref<Widget> oldestMessage() const;  // without the kept one
 
   Ref<Widget> contents_, enableButton_, status_;
   Ref<ScrollArea> messages_;
   Ref<ComboBox> setList_;
   Ref<TabBar> tabs_;
+  Weak<Widget> keptMessage_;
 };
 
 }  // namespace qn::game_bot

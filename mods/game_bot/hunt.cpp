@@ -10,10 +10,11 @@ namespace {
 
 using Kind = OwnValues::Kind;
 
+constexpr const char* kHasEnded = "The hunt has ended: ";
 constexpr const char* kDeathsNode = "botDeaths";
 
 // In the set's storage: what he is told at his next login, the time of the last death that the set has heeded, and his
-// experience when it was last stopped.
+// experience when he last began to hunt or the set was stopped.
 constexpr const char *kDeath = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
 }  // namespace
@@ -35,15 +36,24 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     connect(owner, routesEnded_, end);
   }
   connect(owner, ended_, end);
-  if (!std::exchange(notesExperience_, true))
-    set_.call("onSetEnd", set_.function([this] { set_.storage().set(kExperience, character().values().experience); }));
-
-  set_.own().keep({"storage", kDeath}, Kind::Hunt);
+  if (!std::exchange(isKept_, true)) {
+    for (const char* key : {kDeath, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
+    set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
+  }
   if (const Value words = set_.storage().get(kDeath); words.isText()) {
     set_.storage().set(kDeath, {});
-    if (!isOn()) set_.warn(words.text());
+    set_.host().huntEnded(words.text());
   }
 }
+
+void Hunt::begin(Role role) {
+  if (role == Role::Fights && mayFightOn_) return;  // routes and scripts switch that on and off, too
+  set_.storage().set(kDeath, {});
+  noteExperience();  // he may have died since the set was stopped
+  set_.host().huntBegun();
+}
+
+void Hunt::noteExperience() const { set_.storage().set(kExperience, character().values().experience); }
 
 void Hunt::noteDeath(const std::string& character) {
   const Position at = game_bot::character().position();
@@ -54,8 +64,8 @@ void Hunt::noteDeath(const std::string& character) {
 }
 
 void Hunt::heedDeath() {
+  if (!isKept_) return;  // the set leads nobody
   const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
-  for (const char* key : {kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
   const bool isSeen = death.get("time").number() != set_.storage().get(kHeeded).number();
   const auto experience = static_cast<double>(character().values().experience);  // 0: not told yet
   if (!isSeen && (experience == 0 || experience >= set_.storage().get(kExperience).number())) return;
@@ -63,16 +73,17 @@ void Hunt::heedDeath() {
   wasOn_ = false;
   ended_();
   if (!wasOn_) return;
+  mayFightOn_ = false;
   const std::string words =
       fmt::format("{}you died {}.", kHasEnded, isSeen ? "at " + death.get("place").text() : "while you were away");
   set_.storage().set(kDeath, words);
-  set_.warn(words);
+  set_.host().huntEnded(words);
 }
 
 void Hunt::endRoutes(const std::string& reason) {
-  haveRoutesEnded_ = true;
+  haveRoutesEnded_ = mayFightOn_ = true;
   routesEnded_();
-  set_.warn(kHasEnded + reason);
+  set_.host().huntEnded(kHasEnded + reason);
 }
 
 }  // namespace qn::game_bot

@@ -14,9 +14,6 @@ class Hunt {
  public:
   enum class Role { Leads, Fights };
 
-  /// How a message begins that tells why a hunt has ended, also one of the sets' own.
-  static constexpr const char* kHasEnded = "The hunt has ended: ";
-
   explicit Hunt(ScriptSet& set) : set_(set) {}
 
   /// In the settings, where every set finds it that he runs later.
@@ -26,6 +23,8 @@ class Hunt {
   void keepSwitch(OwnValues::Place record) const;
   /// Ends it with the hunt, as long as its owner is there.
   void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
+  /// Something of this role has been switched on: why the last hunt has ended need not be told any more.
+  void begin(Role role);
   /// Ends what was on when the character died last, also when the set did not run then, or this client: he has less
   /// experience than he had. The bot's window tells of it, and once more at the next login, unless he hunts again by
   /// then.
@@ -34,10 +33,13 @@ class Hunt {
   void endRoutes(const std::string& reason);
 
  private:
+  void noteExperience() const;
+
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
-  bool haveRoutesEnded_ = false, wasOn_ = false, notesExperience_ = false;
+  bool haveRoutesEnded_ = false, wasOn_ = false, isKept_ = false;
+  bool mayFightOn_ = false;  // only the routes have ended last
 };
 
 }  // namespace qn::game_bot

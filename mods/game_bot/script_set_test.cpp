@@ -127,7 +127,9 @@ TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
 }
 
 TEST_F(ScriptSetTest, ReportsMisuseAndGoesOn) {
-  ASSERT_TRUE(startSet("hotkey('F1', print) Config.create('c')"));
+  ASSERT_TRUE(startSet(R"(
+    hotkey('F1', print) Config.create('c')
+    route = Config.setup('cavebot_configs', UI.Config(), 'json', function() end))"));
   const std::pair<const char*, const char*> cases[] = {
       {"hotkey('f1', print)", "Duplicated hotkey: F1"},
       {"hotkey('nokey', 'Mine', print)", "Invalid hotkey keys Mine"},
@@ -155,11 +157,17 @@ TEST_F(ScriptSetTest, ReportsMisuseAndGoesOn) {
   pass(5100);
   EXPECT_TRUE(bot().ui().find("messages").children().empty());
 
-  // For a player who was away.
+  // For a player who was away, until he hunts again.
+  run("route.setOn()");
   expectLog("The hunt has ended: he is hurt.");
-  run("warn('The hunt has ended: he is hurt.')");
-  pass(5100);
-  EXPECT_EQ(bot().ui().find("messages").children().size(), 1u);
+  run("endHunt('he is hurt.') info('Mira has logged in')");
+  EXPECT_EQ(text("route.isOn()"), "false");
+  for (std::size_t messages : {2u, 1u, 1u}) {
+    EXPECT_EQ(bot().ui().find("messages").children().size(), messages);
+    pass(5100);
+  }
+  run("route.setOn()");
+  EXPECT_TRUE(bot().ui().find("messages").children().empty());
 }
 
 TEST_F(ScriptSetTest, MacrosKeepTheirPeriodAndTheirDelay) {

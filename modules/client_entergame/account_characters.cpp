@@ -36,10 +36,13 @@ constexpr std::pair<const char*, const char*> kOfWorld[] = {
     {"pvptype", "pvptype"},
 };
 
+/// Servers write numbers as texts, too.
+bool isSame(const Value& a, const Value& b) { return a.asText() == b.asText(); }
+
 const Record& worldOf(const Record& character, const List& worlds) {
   static const Record none;
   for (const Value& world : worlds)
-    if (world.record().get("id") == character.get("worldid")) return world.record();
+    if (isSame(world.record().get("id"), character.get("worldid"))) return world.record();
   return none;
 }
 
@@ -52,7 +55,7 @@ AccountCharacters charactersFrom(const HttpLoginAnswer& answer) {
     Record entry;
     for (const auto& [name, from] : kOfCharacter) entry.append(name, character.get(from));
     for (const auto& [name, from] : kOfWorld) entry.append(name, world.get(from));
-    entry.append("previewState", world.get("previewstate") == Value(1) ? 1 : 0);
+    entry.append("previewState", isSame(world.get("previewstate"), 1) ? 1 : 0);
     result.characters.push_back(std::move(entry));
   }
   const double end = toNumber(answer.session.get("premiumuntil").asText()).value_or(0);

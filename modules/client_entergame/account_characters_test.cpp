@@ -33,8 +33,8 @@ TEST(AccountCharacters, AnAnswerOfAServiceBecomesTheSameList) {
                           {"name", "Vega"},
                           {"externaladdressprotected", "vega.example.org"},
                           {"externalportprotected", 7172},
-                          {"previewstate", 1}}};
-  answer.characters = {Record{{"worldid", 3}, {"name", "Ann"}, {"ismaincharacter", true}},
+                          {"previewstate", "1"}}};
+  answer.characters = {Record{{"worldid", "3"}, {"name", "Ann"}, {"ismaincharacter", true}},
                        Record{{"worldid", 4}, {"name", "Bob"}}};
   AccountCharacters characters = charactersFrom(answer);
   markPreviews(characters.characters);

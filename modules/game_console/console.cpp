@@ -260,6 +260,7 @@ void Console::insertText(const std::string& text) { chat().input.insertText(text
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
 void Console::writeToNpcs(const std::string& begun) {
+  chat().floating.setHidden(false);
   chat().tabs.select(chat().tabs.openNpcs());
   chat().input.insertText(begun);
 }

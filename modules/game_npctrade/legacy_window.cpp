@@ -61,8 +61,11 @@ void LegacyWindow::destroy() {
 ListView& LegacyWindow::list() const { return window_->find<ListView>("itemsPanel"); }
 ScrollBar& LegacyWindow::quantity() const { return window_->find<ScrollBar>("quantityScroll"); }
 
-void LegacyWindow::onOpenNpcTrade() {
+void LegacyWindow::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   if (!window().isShown()) window().find("ignoreEquipped").setChecked(true);
+  const bool isInGold = offer.currencyId.value_or(kDefaultCurrencyId) == kDefaultCurrencyId;
+  tradersCurrency_ = isInGold ? std::nullopt : offer.currencyName;
+  showControls();
   refreshTradeItems();
   showing_ = addEvent(module_.phase(), [this] { show(); });
 }
@@ -101,19 +104,24 @@ void LegacyWindow::onTradeTypeChange(TradeMode mode) {
 void LegacyWindow::showControls() {
   if (!window_) return;
   window_->find("tradeButton").setText(window_->find(mode_ == Buy ? "buyTab" : "sellTab").text());
-  const std::pair<const char*, bool> controls[] = {
-      {"buyWithBackpack", mode_ == Buy}, {"ignoreCapacity", mode_ == Buy && showsCapacity_},
-      {"ignoreEquipped", mode_ == Sell}, {"showAllItems", mode_ == Sell},
-      {"sellAllButton", mode_ == Sell},  {"weightDesc", showsWeight_},
-      {"weight", showsWeight_},          {"capacityDesc", showsCapacity_},
-      {"capacity", showsCapacity_}};
+  const std::pair<const char*, bool> controls[] = {{"buyWithBackpack", mode_ == Buy && !tradersCurrency_},
+                                                   {"ignoreCapacity", mode_ == Buy && showsCapacity_},
+                                                   {"ignoreEquipped", mode_ == Sell},
+                                                   {"showAllItems", mode_ == Sell},
+                                                   {"sellAllButton", mode_ == Sell},
+                                                   {"weightDesc", showsWeight_},
+                                                   {"weight", showsWeight_},
+                                                   {"capacityDesc", showsCapacity_},
+                                                   {"capacity", showsCapacity_}};
   for (const auto& [id, isShown] : controls) window_->find(id).setVisible(isShown);
 }
 
 // Rules
 
 LegacyWindow::Terms LegacyWindow::terms() const {
-  return window_ ? Terms{isTicked("buyWithBackpack"), isTicked("ignoreCapacity"), isTicked("ignoreEquipped")} : Terms();
+  if (!window_) return {};
+  const bool withBackpack = !tradersCurrency_ && isTicked("buyWithBackpack");  // backpacks cost gold
+  return {withBackpack, isTicked("ignoreCapacity"), isTicked("ignoreEquipped")};
 }
 
 std::uint64_t LegacyWindow::getItemPrice(const TradeEntry& entry, std::int64_t amount, const Terms& terms) const {
@@ -128,6 +136,7 @@ bool LegacyWindow::canTradeItem(const TradeEntry& entry, const Terms& terms) con
 }
 
 std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
+  if (tradersCurrency_) return groupThousands(amount) + " " + *tradersCurrency_;
   const std::string number =
       isDecimal_ ? fmt::format("{}.{:02}", groupThousands(amount / 100), amount % 100) : groupThousands(amount);
   return currency_ ? number + " " + *currency_ : tr("%s gold", number);
@@ -269,13 +278,12 @@ void LegacyWindow::checkSellAllTooltip() {
     isListed[entry.ptr->id()] = true;
     total += pieces * entry.price;
     if (++lines <= kMostTooltipLines)
-      text += fmt::format("{} {} ({})\n", groupThousands(pieces), entry.name,
-                          tr("%s gold", groupThousands(pieces * entry.price)));
+      text += fmt::format("{} {} ({})\n", groupThousands(pieces), entry.name, formatCurrency(pieces * entry.price));
   }
   if (lines > kMostTooltipLines) text += "...\n";
   Widget& button = window_->find("sellAllButton");
   button.setEnabled(lines > 0);
-  button.setTooltip(lines > 0 ? Value(text + tr("Total: %d gold", groupThousands(total))) : Value());
+  button.setTooltip(lines > 0 ? Value(text + tr("Total: %s", formatCurrency(total))) : Value());
 }
 
 // What other modules may set

@@ -21,7 +21,7 @@ class LegacyWindow {
   void destroy();
 
   /// The lists are new. It shows a turn later, when the player's goods have followed them.
-  void onOpenNpcTrade();
+  void onOpenNpcTrade(const event::OpenNpcTrade& offer);
   void show();
   void comeForward();
   void hide();
@@ -77,7 +77,8 @@ class LegacyWindow {
   // Positions among the entries
   std::vector<std::size_t> shown_;
   std::optional<std::size_t> selected_;
-  std::optional<std::string> currency_;  // none: gold
+  std::optional<std::string> currency_;         // none: gold
+  std::optional<std::string> tradersCurrency_;  // in its place, as long as he is the trader
   bool isDecimal_ = false, showsWeight_ = true, showsCapacity_ = true;
   bool cancelNextRelease_ = false;
   bool isUpdating_ = false;  // the list's changes meanwhile are not the player's input

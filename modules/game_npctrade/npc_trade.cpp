@@ -109,7 +109,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
     return refreshPlayerGoods();
   }
   startEquippedImbuementsTracking();
-  if (isLegacy_) return legacy_->onOpenNpcTrade();
+  if (isLegacy_) return legacy_->onOpenNpcTrade(offer);
   trade_->onOpenNpcTrade(offer.currencyId, offer.currencyName);
   BindingWatch::the().update();
 }

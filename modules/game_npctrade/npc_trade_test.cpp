@@ -124,6 +124,24 @@ TEST_F(NpcTradeTest, WhatIsSoldOutKeepsItsPlace) {
   }
 }
 
+TEST_F(NpcTradeTest, AnOlderTraderMayTakeTokens) {
+  constexpr std::uint16_t kToken = 22118;
+  play(1332);
+  open(7, 3);
+  Widget& backpacks = window().find("buyWithBackpack");
+  backpacks.setChecked(true);
+  server(event::OpenNpcTrade{{{{kSword}, "sword", 0, 80, 10}}, kToken, "Tavern Token"});
+  pass(1);
+  window().find<ListView>("itemsPanel").select(0);
+  EXPECT_EQ(window().find("price").text(), "80 Tavern Token");
+  EXPECT_EQ(window().find("money").text(), "95 Tavern Token");
+  EXPECT_FALSE(backpacks.isShown());
+  EXPECT_TRUE(tradeButton().isEnabled());
+  open(7, 3);
+  EXPECT_EQ(window().find("money").text(), "95 gold");
+  EXPECT_TRUE(backpacks.isShown());
+}
+
 TEST_F(NpcTradeTest, APurchaseIsBoundedByMoneyAndCapacity) {
   const struct {
     std::uint16_t item;

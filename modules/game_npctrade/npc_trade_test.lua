@@ -155,6 +155,9 @@ assert(drive.waitFor(trade.isTrading))
 if drive.version == 860 then
   drive.click(shown("ignoreCapacity"))
 else
+  modules.game_interface.setupViewMode(2)
+  drive.pause()
+  drive.click("extendedViewHide")
   drive.click(trade.findWidget(".inputConsole"))
   drive.write("my secret ")
 end
@@ -164,6 +167,7 @@ assert(drive.waitFor(function() return not trade.isTrading() end))
 if drive.version == 1525 then
   say("name")  -- he has not seen the window go
   assert(last("talkPrivately").text == "my secret name")
+  modules.game_interface.setupViewMode(0)
   drive.pause(1000)
 
   -- Tobin takes tokens, and closing his window tells him so.

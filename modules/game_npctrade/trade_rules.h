@@ -69,6 +69,7 @@ struct TradeState {
   ServerRequests deals;
 };
 
+inline constexpr std::uint16_t kDefaultCurrencyId = 3031;  // gold coins
 inline constexpr std::int64_t kMaxAmountNormal = 100, kMaxAmountStackable = 10'000;
 
 /// How many pieces of this price or weight fit into the supply; unlimited when `each` is 0.

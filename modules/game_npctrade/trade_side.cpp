@@ -15,7 +15,6 @@
 namespace qn::game_npctrade {
 namespace {
 
-constexpr std::uint16_t kDefaultCurrencyId = 3031;
 constexpr const char* kDefaultCurrencyName = "Gold Coin";
 constexpr Color kTradable{0xc0, 0xc0, 0xc0, 255}, kNotTradable{0x70, 0x70, 0x70, 255};
 

@@ -2586,7 +2586,6 @@ return {
   ["Total Quend Coins: %s\nIncluded transferable Quend Coins: %s"] = "Quend Coins gesamt: %s\nDavon übertragbar: %s",
   ["Total weight: %s"] = "Gesamtgewicht: %s",
   ["Total:"] = "Gesamt:",
-  ["Total: %d gold"] = "Gesamt: %d Gold",
   ["Total: %s"] = "Gesamt: %s",
   ["Track drops"] = "Funde verfolgen",
   ["Track items in the cyclopedia, or set a value with the menu button."] = "Verfolge Gegenstände in der Enzyklopädie oder setze im Menü einen Wert.",

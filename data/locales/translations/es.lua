@@ -2586,7 +2586,6 @@ return {
   ["Total Quend Coins: %s\nIncluded transferable Quend Coins: %s"] = "Quend Coins en total: %s\nDe ellas, transferibles: %s",
   ["Total weight: %s"] = "Peso total: %s",
   ["Total:"] = "Total:",
-  ["Total: %d gold"] = "Total: %d de oro",
   ["Total: %s"] = "Total: %s",
   ["Track drops"] = "Seguir hallazgos",
   ["Track items in the cyclopedia, or set a value with the menu button."] = "Sigue objetos en la enciclopedia o fija un valor con el botón del menú.",

@@ -2587,7 +2587,6 @@ return {
   ["Total Quend Coins: %s\nIncluded transferable Quend Coins: %s"] = "Quend Coins razem: %s\nW tym zbywalne: %s",
   ["Total weight: %s"] = "Laczna waga: %s",
   ["Total:"] = "Razem:",
-  ["Total: %d gold"] = "Razem: %d zlota",
   ["Total: %s"] = "Razem: %s",
   ["Track drops"] = "Sledz znaleziska",
   ["Track items in the cyclopedia, or set a value with the menu button."] = "Sledz przedmioty w encyklopedii lub ustaw wartosc w menu.",

@@ -2586,7 +2586,6 @@ return {
   ["Total Quend Coins: %s\nIncluded transferable Quend Coins: %s"] = "Total de Quend Coins: %s\nDessas, transferíveis: %s",
   ["Total weight: %s"] = "Peso total: %s",
   ["Total:"] = "Total:",
-  ["Total: %d gold"] = "Total: %d de ouro",
   ["Total: %s"] = "Total: %s",
   ["Track drops"] = "Rastrear drops",
   ["Track items in the cyclopedia, or set a value with the menu button."] = "Marque itens na enciclopédia ou defina um valor com o botão do menu.",

@@ -2586,7 +2586,6 @@ return {
   ["Total Quend Coins: %s\nIncluded transferable Quend Coins: %s"] = "Quend Coins totalt: %s\nVarav överförbara: %s",
   ["Total weight: %s"] = "Total vikt: %s",
   ["Total:"] = "Totalt:",
-  ["Total: %d gold"] = "Totalt: %d guld",
   ["Total: %s"] = "Totalt: %s",
   ["Track drops"] = "Spåra fynd",
   ["Track items in the cyclopedia, or set a value with the menu button."] = "Följ föremål i uppslagsverket, eller ange ett värde med menyknappen.",

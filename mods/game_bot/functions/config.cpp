@@ -101,6 +101,7 @@ class ConfigControl : public Object {
   }
   void toggle() { switchAndRefresh(!isOn()); }
   void switchAndRefresh(bool on) {
+    if (on && role_) set_->hunt().begin(*role_);
     switch_->setOn(on);
     refresh();
   }
@@ -233,6 +234,7 @@ void addConfigFunctions(ScriptSet& set) {
     folder.save(nameOf(name), value, extension.text());
     return true;
   });
+  set.define("endHunt", [&set](const std::string& reason) { set.hunt().endRoutes(reason); });
   set.define("Config", "parse", [&set](const Value& text) {
     if (!text.isText()) set.error("Invalid config format");
     return text.isText() ? parseConfig(text.text()) : Value();

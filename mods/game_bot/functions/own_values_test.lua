@@ -111,6 +111,20 @@ run("control.setOn()")
 run = sets.open("mine")
 assert(run("return isOn"), "an old death ends no new hunt")
 
+-- He has lost experience by a death, and hunts again. A client that is killed then leaves the storage as it is now.
+local STORAGE = "/bot/mine/storage/profile_1.json"
+run("control.setOff()")
+drive.click(sets.part("enableButton"))
+drive.world():setLevel("Rowan", 5)
+run = sets.open("mine")
+run("control.setOn() saveConfig()")
+local left = g_files.read(STORAGE)
+drive.logOut()
+g_files.write(STORAGE, left)
+drive.enterGame("Rowan")
+run = sets.open("mine")
+assert(run("return isOn"), "no death since then")
+
 -- One of the same name on another server may be he, if his server has moved. He may be somebody else, too:
 -- no hunt leads him on, and what he does from now on is his own.
 run("control.setOn()")

@@ -56,6 +56,11 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
   });
 }
 
+void ConfigListPanel::setEnabled(bool on) {
+  if (on && kind_.role && !isEnabled()) set_.hunt().begin(*kind_.role);
+  record_.set("enabled", on);
+}
+
 void ConfigListPanel::onClick(std::string_view id, std::function<void()> action) {
   connect(this, ui_->find(id).clicked, [this, action = std::move(action)] {
     if (activeConfig()) action();

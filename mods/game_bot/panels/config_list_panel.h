@@ -20,7 +20,7 @@ class ConfigListPanel : public Object {
   ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind);
 
   bool isEnabled() const { return record_.isEnabled(); }
-  void setEnabled(bool on) { record_.set("enabled", on); }
+  void setEnabled(bool on);
   /// Shows what is stored, and saves the storage.
   void refresh();
 

@@ -57,7 +57,7 @@ UlvaneConfigSave("supply")
 
 -- For when the chosen profile is gone: another one may be for a hunt that costs a hundred times as much.
 local function endRoute(nextProfile)
-  CaveBot.endHunt('the chosen supply profile is gone. Choose another one, or it buys by "' .. nextProfile .. '".')
+  endHunt('the chosen supply profile is gone. Choose another one, or it buys by "' .. nextProfile .. '".')
 end
 
 if type(profiles[profiles.currentProfile]) ~= "table" then

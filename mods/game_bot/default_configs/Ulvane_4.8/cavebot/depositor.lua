@@ -19,7 +19,7 @@ function CaveBot.ObeyControlPanel()
     if flags[flag] then
       flags[flag] = false
       if not CaveBot.gotoLabel(label) then
-        CaveBot.endHunt('the route has no label "' .. label .. '", so the character stays in town.')
+        endHunt('the route has no label "' .. label .. '", so the character stays in town.')
       end
       return
     end

@@ -72,12 +72,6 @@ function CaveBot.isOff() return selector.isOff() end
 function CaveBot.setOn(value) selector.setOn(value ~= false) end
 function CaveBot.setOff(value) selector.setOn(value == false) end
 
--- The reason stays in the bot's window for a player who is away.
-function CaveBot.endHunt(reason)
-  warn("The hunt has ended: " .. reason)
-  CaveBot.setOff()
-end
-
 function CaveBot.delay(ms) waypointMacro.delay = math.max(waypointMacro.delay or 0, math.floor(now + ms)) end
 
 -- As `schedule`, for what a waypoint has begun: it is not done once the route has been switched off or changed.

@@ -57,7 +57,7 @@ end)
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
   if FirstAid.findSpell() or FirstAid.potionFor("health") then return true end
-  CaveBot.endHunt("the character knows no healing spell, and has no health potion.")
+  endHunt("the character knows no healing spell, and has no health potion.")
   return "retry"  -- it asks again when the player switches the route on
 end
 
@@ -78,7 +78,7 @@ function CaveBot.rest(shoppingLabel)
       hasGoneShopping, bestState = true, 0
       return true
     end
-    CaveBot.endHunt("the character is hurt, and has nothing that heals him.")
+    endHunt("the character is hurt, and has nothing that heals him.")
   end
   CaveBot.delay(1000)
   return "retry"
