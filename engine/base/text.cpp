@@ -222,4 +222,9 @@ std::string fromUtf8(std::string_view text) {
   return out;
 }
 
+std::string_view withoutUtf8Mark(std::string_view text) {
+  constexpr std::string_view kMark = "\xEF\xBB\xBF";
+  return text.starts_with(kMark) ? text.substr(kMark.size()) : text;
+}
+
 }  // namespace qn

@@ -40,5 +40,7 @@ std::string toUtf8(std::string_view text);
 std::string mixedToUtf8(std::string_view text);
 /// Latin letters that Windows-1252 lacks become plain ones, and its other gaps "?".
 std::string fromUtf8(std::string_view text);
+/// Some editors begin every UTF-8 file with a mark.
+std::string_view withoutUtf8Mark(std::string_view text);
 
 }  // namespace qn

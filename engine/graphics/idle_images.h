@@ -13,8 +13,4 @@ inline bool slowImagesComeLater = false;
 /// Image::dropUnused is the sweep.
 bool suspectLargeImages();
 
-/// Call when a script set starts. What it has changed in the folder for writing is then read anew, and a missing
-/// picture is reported once more.
-void lookForImagesAgain();
-
 }  // namespace qn

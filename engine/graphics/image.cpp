@@ -223,7 +223,7 @@ void Image::loseTextures() {
   }
 }
 
-void lookForImagesAgain() { cache().missing.clear(); }
+void Image::reportMissingAgain() { cache().missing.clear(); }
 
 bool suspectLargeImages() {
   cache().suspects = cache().large;

@@ -26,6 +26,8 @@ class Image : public RefCounted {
   static void reloadAll();
   /// The textures went with the window: pictures of files are read again when next drawn, others stay empty.
   static void loseTextures();
+  /// A missing picture is reported once; from now on, once more.
+  static void reportMissingAgain();
   /// Forgets the pictures that nobody uses.
   static void dropUnused();
 

@@ -159,9 +159,8 @@ const MarkupNode* MarkupNode::property(std::string_view name) const {
 }
 
 MarkupNode parseMarkup(std::string_view text) {
-  constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";  // some editors begin every file with it
-  if (text.starts_with(kUtf8Mark)) return Parser(fromUtf8(text.substr(kUtf8Mark.size()))).parse();
-  return Parser(text).parse();
+  const std::string_view marked = withoutUtf8Mark(text);
+  return marked.size() < text.size() ? Parser(fromUtf8(marked)).parse() : Parser(text).parse();
 }
 
 std::string writeMarkup(const MarkupNode& root) {

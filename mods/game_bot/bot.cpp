@@ -4,7 +4,7 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/base/translate.h"
 #include "engine/game/world.h"
-#include "engine/graphics/idle_images.h"
+#include "engine/graphics/image.h"
 #include "engine/modules/application.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/script/script_host.h"
@@ -322,7 +322,7 @@ void Bot::start(const std::string& name) {
   if (updated_.insert(name).second) updateSet(folder() + "/default_configs", name);
   Ref<ScriptSet> set;
   loggedErrors_.clear();
-  lookForImagesAgain();
+  Image::reportMissingAgain();
   startMark_.emplace(name);
   isSetLeaving_ = false;
   scheduleNamed(

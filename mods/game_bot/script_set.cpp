@@ -230,8 +230,7 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source, const LiveTable& names) const {
-  constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";  // some editors begin every file with it
-  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+  text = withoutUtf8Mark(text);
   const bool isPlain = std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
   const std::string code = isPlain ? std::string(text) : fromUtf8(mixedToUtf8(text));
   const auto compiled = ScriptHost::the().compile(code, source, {}, names.asValue());

@@ -32,11 +32,8 @@ class HttpSettingsScope {
 
 /// Bytes that are no UTF-8, such as a picture's, stay as they are.
 Value inGameLetters(const Value& given) {
-  std::string_view text = given.text();
-  if (mixedToUtf8(text) != text) return given;
-  constexpr std::string_view kUtf8Mark = "\xEF\xBB\xBF";
-  if (text.starts_with(kUtf8Mark)) text.remove_prefix(kUtf8Mark.size());
-  return given.isText() ? fromUtf8(text) : given;
+  const std::string_view text = given.text();
+  return given.isText() && mixedToUtf8(text) == text ? fromUtf8(withoutUtf8Mark(text)) : given;
 }
 
 Value hearsGameLetters(const Ref<Callable>& answer) {
