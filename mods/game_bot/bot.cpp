@@ -46,9 +46,10 @@ void destroyMarkedIn(const Widget& parent, bool isOfSet = false) {
   for (const Ref<Widget>& child : std::vector(parent.children())) {
     const bool isMarked = ScriptSet::isMarked(*child);
     auto* window = dynamic_cast<MiniWindow*>(child.get());
-    if (isOfSet && !isMarked && window && window->isSaved()) {
+    if (isOfSet && !isMarked && window) {
       const bool wasOpen = window->isWanted();
-      window->setParent(nullptr, true);
+      auto* screen = loaded<GameInterface>();
+      window->setParent(window->movesOnlyToMain() && screen ? &screen->mainRightPanel() : nullptr, true);
       if (wasOpen) window->open();
       continue;
     }

@@ -13,9 +13,9 @@ using Kind = OwnValues::Kind;
 constexpr const char* kHasEnded = "The hunt has ended: ";
 constexpr const char* kDeathsNode = "botDeaths";
 
-// In the set's storage: what he is told at his next login, the time of the last death that the set has heeded, and his
+// In the set's storage: what he is told until he hunts again, the time of the last death that the set has heeded, and his
 // experience when he last began to hunt or the set was stopped.
-constexpr const char *kDeath = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
+constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
 }  // namespace
 
@@ -37,18 +37,15 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
   }
   connect(owner, ended_, end);
   if (!std::exchange(isKept_, true)) {
-    for (const char* key : {kDeath, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
+    for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
   }
-  if (const Value words = set_.storage().get(kDeath); words.isText()) {
-    set_.storage().set(kDeath, {});
-    set_.host().huntEnded(words.text());
-  }
+  if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().huntEnded(words.text());
 }
 
 void Hunt::begin(Role role) {
   if (role == Role::Fights && mayFightOn_) return;  // routes and scripts switch that on and off, too
-  set_.storage().set(kDeath, {});
+  set_.storage().set(kWhyEnded, {});
   noteExperience();  // he may have died since the set was stopped
   set_.host().huntBegun();
 }
@@ -74,15 +71,17 @@ void Hunt::heedDeath() {
   ended_();
   if (!wasOn_) return;
   mayFightOn_ = false;
-  const std::string words =
-      fmt::format("{}you died {}.", kHasEnded, isSeen ? "at " + death.get("place").text() : "while you were away");
-  set_.storage().set(kDeath, words);
-  set_.host().huntEnded(words);
+  tellWhy("you died " + (isSeen ? "at " + death.get("place").text() : "while you were away") + ".");
 }
 
 void Hunt::endRoutes(const std::string& reason) {
   haveRoutesEnded_ = mayFightOn_ = true;
   routesEnded_();
+  tellWhy(reason);
+}
+
+void Hunt::tellWhy(const std::string& reason) {
+  set_.storage().set(kWhyEnded, kHasEnded + reason);
   set_.host().huntEnded(kHasEnded + reason);
 }
 

@@ -26,14 +26,15 @@ class Hunt {
   /// Something of this role has been switched on: why the last hunt has ended need not be told any more.
   void begin(Role role);
   /// Ends what was on when the character died last, also when the set did not run then, or this client: he has less
-  /// experience than he had. The bot's window tells of it, and once more at the next login, unless he hunts again by
-  /// then.
+  /// experience than he had.
   void heedDeath();
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   void endRoutes(const std::string& reason);
 
  private:
   void noteExperience() const;
+  /// In the bot's window, also after a login, until he hunts again.
+  void tellWhy(const std::string& reason);
 
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;

@@ -81,9 +81,6 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
     : folder_(setFolder(name)),
       copiedFiles_(copiedFiles(name)),
       names_(LiveTable()),
-      ownNames_(ScriptHost::the().runFile(
-          "/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel"},
-          List{names_->asValue(), toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; })})),
       storage_(storage),
       tabs_(&tabs),
       host_(std::move(host)),
@@ -91,7 +88,8 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       relay_(std::make_unique<EventRelay>(*this)),
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
-  setField("layoutNames", ownNames_->asValue());  // for the "@" and "!" code of its layouts
+  ownNames_.push_back(newOwnNames());
+  setField("layoutNames", ownNames_[0].asValue());  // for the "@" and "!" code of its layouts
 }
 
 ScriptSet::~ScriptSet() = default;
@@ -185,10 +183,11 @@ void ScriptSet::destroy() {
   relay_->end();
   for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
   // Its names hold its widgets, whose styles hold the names: neither would ever be freed.
-  for (const LiveTable& table : {*names_, *ownNames_})
+  for (const LiveTable& table : ownNames_)
     for (const auto& [name, value] : table.pairs()) table.set(name, {});
+  for (const auto& [name, value] : names_->pairs()) names_->set(name, {});
   names_.reset();
-  ownNames_.reset();
+  ownNames_.clear();
   storage_.reset();
   shared_.clear();
 }
@@ -225,8 +224,8 @@ Ref<Callable> ScriptSet::functionNamed(std::string_view name) const {
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source) const {
-  if (!ownNames_) throw stoppedError();
-  return compile(text, source, *ownNames_);
+  if (ownNames_.empty()) throw stoppedError();
+  return compile(text, source, ownNames_[0]);
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source, const LiveTable& names) const {
@@ -238,13 +237,23 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
   return compiled.function;
 }
 
-void ScriptSet::runFile(const std::string& path, const std::string& source) const {
+LiveTable ScriptSet::newOwnNames() {
+  const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
+  return LiveTable(ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel"},
+                                             List{names().asValue(), currentPanel}));
+}
+
+void ScriptSet::runFile(const std::string& path, const std::string& source) {
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
-  // With a script of his own at its end, a shipped file is his.
-  const bool isCopied = copiedFiles_.find(noteOf(path.substr(folder_.size() + 1), *text)) != copiedFiles_.npos;
+  const std::string file = path.substr(folder_.size() + 1);
+  const bool isShipped = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
+  const bool isChanged = copiedFiles_.find(noteOf(file, *text)) == copiedFiles_.npos;
+  // One with a script of his at its end: neither harms the other, nor do his other files.
+  if (isShipped && isChanged) ownNames_.push_back(newOwnNames());
+  const LiveTable& names = !isShipped ? ownNames_[0] : isChanged ? ownNames_.back() : this->names();
   try {
-    (isCopied ? compile(*text, source, names()) : compile(*text, source))->call({});
+    compile(*text, source, names)->call({});
   } catch (const std::exception& failure) {
     throw std::runtime_error(scriptMessage(failure));
   }

@@ -83,7 +83,7 @@ class ScriptSet : public Object {
   }
   /// A text as a function of the player's own code. Throws when it does not compile.
   Ref<Callable> compile(std::string_view text, const std::string& source) const;
-  void runFile(const std::string& path, const std::string& source) const;
+  void runFile(const std::string& path, const std::string& source);
 
   /// What is kept from load to load. Scripts may put another table in its place, so ask at each use.
   LiveTable storage() const;
@@ -140,6 +140,7 @@ class ScriptSet : public Object {
   class Function;
 
   Ref<Callable> compile(std::string_view text, const std::string& source, const LiveTable& names) const;
+  LiveTable newOwnNames();
   Value keep(const Value& function);
   Ref<Callable> withPanel(const Ref<Callable>& body);
   Ref<Callable> functionNamed(std::string_view name) const;
@@ -149,7 +150,8 @@ class ScriptSet : public Object {
   void restoreShared() const;
 
   std::string folder_, copiedFiles_;
-  std::optional<LiveTable> names_, ownNames_, storage_;  // until it is destroyed
+  std::optional<LiveTable> names_, storage_;  // until it is destroyed
+  std::vector<LiveTable> ownNames_;           // his own files share the first
   Ref<TabBar> tabs_;
   Weak<Widget> panel_;
   Host host_;

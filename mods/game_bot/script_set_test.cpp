@@ -64,7 +64,8 @@ TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
     hp, now, time, count, Config = 100, -1, "long", 5, {spell = "exura"})"));
   pass(20);
   EXPECT_EQ(text("tool()"), "numbernumbernumberwrappednumberfunctionnumber");
-  EXPECT_EQ(text("hp .. lvl .. time .. count .. Config.spell .. cap .. tostring(now > 0)"), "100lowlong5exura400true");
+  EXPECT_EQ(text("hp .. lvl .. time .. count .. Config.spell .. type(cap) .. tostring(now > 0)"),
+            "100lowlong5exurafunctiontrue");
 }
 
 TEST_F(ScriptSetTest, WhatIsAddedLaterStandsOnTheTabOfItsScriptOrOnTheOneInSight) {

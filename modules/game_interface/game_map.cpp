@@ -23,7 +23,6 @@ Class& GameMap::type() {
 }
 
 namespace {
-constexpr int kShaky = 8;             // units by which the hand may move in a click
 constexpr int kSameMeaningMs = 1000;  // for several clicks at one place
 
 bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
@@ -44,10 +43,12 @@ Position projectedToFloor(const Position& clicked, int floor) {
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
 }
 
-bool GameMap::Press::walksAnyway() const { return options().classicControl && click.button == MouseButton::Left; }
+bool GameMap::Press::isNoAttack() const {
+  return (options().classicControl && click.button == MouseButton::Left) || modifiers & (CtrlModifier | PrimaryModifier);
+}
 
 const Thing* GameMap::Press::target() const {
-  return walksAnyway() ? nullptr : click.creature ? click.creature : click.use;
+  return isNoAttack() ? nullptr : click.creature ? click.creature : click.use;
 }
 
 bool GameMap::Press::isUnchanged() const {
@@ -64,7 +65,7 @@ bool GameMap::Press::isVoid() const {
 
 bool GameMap::Press::isRepeatedBy(const Press& next) const {
   if (next.time - time >= kSameMeaningMs || next.modifiers != modifiers) return false;
-  if (click.place->z != next.click.place->z) return true;
+  if (click.place->z != next.click.place->z) return !next.click.creature;
   const Thing* used = click.creature || next.click.creature ? nullptr : target();
   return click.place == next.click.place && isGone(used) && !used->has(ThingAttribute::Pickupable) &&
          !used->has(ThingAttribute::Splash);
@@ -78,6 +79,12 @@ bool GameMap::hasJustDiedAt(Point point) const {
                                   static_cast<int>(death.offset.y * square->height)})
                          .contains(point);
   });
+}
+
+int GameMap::shakyReach() const {
+  const LocalPlayer* player = session().localPlayer();
+  const std::optional<Rect> square = player ? tileRect(player->position()) : std::nullopt;
+  return square ? square->width / 5 : 0;
 }
 
 std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) const {
@@ -111,10 +118,12 @@ bool GameMap::onMousePress(Point point, MouseButton button) {
   if (!router.draggedWidget()) awaitsRelease_ = true;
   std::optional<Press> press = pressAt(point, button);
   if (press && pressed_ && router.isSecondPress() && pressed_->isRepeatedBy(*press)) {
+    // On another floor, the third click is for what is there.
+    if (pressed_->click.place->z != press->click.place->z) pressed_ = std::move(press);
     pressed_->isMeant = false;
     return false;
   }
-  if (press && !press->click.creature && !press->walksAnyway()) press->isMeant = !hasJustDiedAt(point);
+  if (press && !press->click.creature && !press->isNoAttack()) press->isMeant = !hasJustDiedAt(point);
   pressed_ = std::move(press);
   return false;
 }
@@ -124,7 +133,7 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   std::optional<Press> press;
   if (pressed_ && pressed_->click.button == button) {
     if (!pressed_->isMeant || pressed_->isVoid()) return true;
-    if (distance(point, pressed_->click.point) <= kShaky && pressed_->isUnchanged()) press = pressed_;
+    if (distance(point, pressed_->click.point) <= shakyReach() && pressed_->isUnchanged()) press = pressed_;
   }
   if (!press) press = pressAt(point, button);
   auto* screen = loaded<GameInterface>();
@@ -141,7 +150,7 @@ bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
   const Position& place = *pressed_->click.place;
   const Creature* creature = pressed_->click.creature;
   return (at && projectedToFloor(*at, place.z) == place) ||
-         (creature && creatureAt(now) == creature && distance(now, pressed) < 2 * kShaky);
+         (creature && creatureAt(now) == creature && distance(now, pressed) < 2 * shakyReach());
 }
 
 bool GameMap::onDragEnter(Point point) {

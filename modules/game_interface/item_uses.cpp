@@ -15,14 +15,18 @@ using namespace game_interface;
 namespace {
 
 constexpr int kBetweenPresses = 600;  // ms, of somebody who uses a rune again and again
+constexpr int kHandMs = 200;          // nobody answers any faster to what he sees
 
 Weak<Creature> lastTarget;
-std::int64_t lastTargetLeftAt = 0;
+std::int64_t lastTargetLeftAt = 0, lastUsedAt = 0;
+std::uint16_t lastUsed = 0;  // on a target
 
 /// The key is still meant for a target that has died.
-bool isForLastTarget() {
+bool isForLastTarget(std::uint16_t item) {
   const bool isDead = !lastTarget || lastTarget->isDead() || !lastTarget->tile();
-  return InputRouter::the().isRepeatHeard() || (isDead && clockMillis() - lastTargetLeftAt < kBetweenPresses);
+  const bool isAgain = item == lastUsed && lastTargetLeftAt - lastUsedAt < kBetweenPresses;
+  return InputRouter::the().isRepeatHeard() ||
+         (isDead && clockMillis() - lastTargetLeftAt < (isAgain ? kBetweenPresses : kHandMs));
 }
 
 /// On the character's floor.
@@ -82,8 +86,10 @@ void WantedItem::aim() const {
 
 void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
+    lastUsed = id;
+    lastUsedAt = clockMillis();
     if (target->tile()) useOn(*target);
-  } else if (!isForLastTarget()) {
+  } else if (!isForLastTarget(id)) {
     aim();
   }
 }
