@@ -90,12 +90,17 @@ void LineView::measureAll() {
   edges_ = {0};
   measureNew();
   if (!followedEnd) scrollTo(edges_[std::min(topLine, edges_.size() - 1)]);
+  seenScroll_.forget();  // the heights are others
 }
 
 void LineView::measureNew() {
   for (std::size_t line = edges_.size() - 1; line < lines_->size(); ++line)
     edges_.push_back(edges_.back() + layoutOf(line).size().height);
-  scrollTo(followsEnd_ ? lastScroll() : scroll_);
+  const std::int64_t before = scroll_;
+  const bool followedEnd = followsEnd_;
+  scrollTo(followedEnd && !isPressed() ? lastScroll() : scroll_);
+  followsEnd_ = followedEnd;
+  if (scroll_ != before) seenScroll_.changesFrom(before);
 }
 
 void LineView::follow(std::size_t gone) {
@@ -196,15 +201,17 @@ std::string LineView::selectedText() const {
 // The mouse
 
 bool LineView::onMousePress(Point point, MouseButton button) {
+  const std::int64_t* seen = seenScroll_.aimedAt();
+  aimOffset_ = seen ? static_cast<int>(*seen - scroll_) : 0;
   if (button != MouseButton::Left) return false;
   clearSelection();
-  pressed_ = lines_->size() ? std::optional(placeAt(point)) : std::nullopt;
+  pressed_ = lines_->size() ? std::optional(placeAt(aimedPoint(point))) : std::nullopt;
   return false;
 }
 
 bool LineView::onMouseMove(Point point, Point) {
   if (pressed_ && isPressed()) {
-    if (lines_->size()) select(*pressed_, placeAt(point));
+    if (lines_->size()) select(*pressed_, placeAt(aimedPoint(point)));
     return true;
   }
   if (!isHovered() || keywordAt(point).empty())
@@ -216,15 +223,18 @@ bool LineView::onMouseMove(Point point, Point) {
 
 bool LineView::onMouseRelease(Point point, MouseButton button) {
   if (button == MouseButton::Left) pressed_.reset();
+  addEvent(this, [this] {
+    if (followsEnd_) scrollTo(lastScroll());
+  });
   if (button != MouseButton::Right || !containsPoint(point)) return false;
-  const auto line = lineAt(point);
+  const auto line = lineAt(aimedPoint(point));
   menuRequested(line ? &lines()[*line] : nullptr, point);
   return true;
 }
 
 bool LineView::onClick(Point point) {
   // The pointer may move a little during a click and select one character.
-  if (const std::string keyword = keywordAt(point); !keyword.empty() && selectedText().size() <= 1) {
+  if (const std::string keyword = keywordAt(aimedPoint(point)); !keyword.empty() && selectedText().size() <= 1) {
     clearSelection();
     keywordClicked(keyword);
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/game_console/chat_lines.h"
@@ -7,7 +8,7 @@
 namespace qn::game_console {
 
 /// Shows a tab's lines, wrapped, the newest at the bottom. It knows how high each one is, and paints only those in
-/// sight. It follows new lines until the player scrolls up. He selects text by dragging.
+/// sight. It follows new lines until the player scrolls up, and while no button is held. He selects text by dragging.
 class LineView : public Widget {
   OBJECT(LineView)
  public:
@@ -58,6 +59,8 @@ class LineView : public Widget {
 
   TextLayout layoutOf(std::size_t line) const;
   Point originOf(std::size_t line) const;
+  /// Where that now stands which the player saw at this point when he set out for the press.
+  Point aimedPoint(Point point) const { return {point.x, point.y + aimOffset_}; }
   std::optional<std::size_t> lineAt(Point point) const;
   /// The nearest among the lines in sight.
   Place placeAt(Point point) const;
@@ -72,6 +75,8 @@ class LineView : public Widget {
   Size room_;
   std::int64_t scroll_ = 0;  // the height that is seen at the top
   bool followsEnd_ = true, isMovingBar_ = false;
+  LastSeen<std::int64_t> seenScroll_;
+  int aimOffset_ = 0;  // since the latest press
   Weak<ScrollBar> bar_;
 
   Place selectionStart_, selectionEnd_;

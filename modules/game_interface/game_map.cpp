@@ -43,12 +43,10 @@ Position projectedToFloor(const Position& clicked, int floor) {
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
 }
 
-bool GameMap::Press::isNoAttack() const {
-  return (options().classicControl && click.button == MouseButton::Left) || modifiers & (CtrlModifier | PrimaryModifier);
-}
+bool GameMap::Press::walksAnyway() const { return options().classicControl && click.button == MouseButton::Left; }
 
 const Thing* GameMap::Press::target() const {
-  return isNoAttack() ? nullptr : click.creature ? click.creature : click.use;
+  return walksAnyway() ? nullptr : click.creature ? click.creature : click.use;
 }
 
 bool GameMap::Press::isUnchanged() const {
@@ -123,7 +121,8 @@ bool GameMap::onMousePress(Point point, MouseButton button) {
     pressed_->isMeant = false;
     return false;
   }
-  if (press && !press->click.creature && !press->isNoAttack()) press->isMeant = !hasJustDiedAt(point);
+  const bool mayAttack = press && !press->walksAnyway() && !(press->modifiers & (CtrlModifier | PrimaryModifier));
+  if (mayAttack && !press->click.creature) press->isMeant = !hasJustDiedAt(point);
   pressed_ = std::move(press);
   return false;
 }

@@ -30,8 +30,8 @@ class GameMap : public MapView, public DragSource {
     std::int64_t time = 0;
     int modifiers = 0;
     bool isMeant = true;  // false: what he saw has gone, and nothing else is meant in its place
-    /// In classic control, a left click never attacks; nor does one with Ctrl.
-    bool isNoAttack() const;
+    /// In classic control, a left click does not ask what stands there.
+    bool walksAnyway() const;
     /// What the click is for.
     const Thing* target() const;
     /// Whether all that it has met is still there.
