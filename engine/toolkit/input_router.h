@@ -46,8 +46,8 @@ class InputRouter : public Object {
   bool isInputHeard() const { return inputDepth_ > 0; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
-  /// For what opens at a point of which a handler hears: that may lie where the pressed window stands now, and not where
-  /// the player has pressed.
+  /// For what opens at a point of which a handler hears: that may lie where the pressed window stands now, and not
+  /// where the player has pressed.
   Point asSeen(Point point) const { return point == pointer_ + aimOffset_ ? pointer_ : point; }
   Widget* draggedWidget() const { return dragged_.get(); }
   /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.

@@ -13,8 +13,8 @@ using Kind = OwnValues::Kind;
 constexpr const char* kHasEnded = "The hunt has ended: ";
 constexpr const char* kDeathsNode = "botDeaths";
 
-// In the set's storage: what he is told until he hunts again, the time of the last death that the set has heeded, and his
-// experience when he last began to hunt or the set was stopped.
+// In the set's storage: what he is told until he hunts again, the time of the last death that the set has heeded, and
+// his experience when he last began to hunt or the set was stopped.
 constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
 }  // namespace
