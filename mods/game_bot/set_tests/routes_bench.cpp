@@ -64,12 +64,13 @@ BENCHMARK_CAPTURE(routeOf2000Rows, save,
 BENCHMARK_CAPTURE(routeOf2000Rows, oneRun, "CaveBot.setOn() return CaveBot.step", "limit 20 us")
     ->Unit(benchmark::kMicrosecond);
 
-/// No item is loot, so that each one is looked at.
+/// No item is loot, so that each one is looked at. HealBot would ask what its potions are, which is unknown here.
 void depositorRun(benchmark::State& state) {
   RouteGame game;
   game.openContainers(20, 20);
   game.measure(state,
-               "delay = function() end return function() assert(CaveBot.Actions.depositor.callback('no', 1)) end",
+               "HealBot.setOff() local wait = delay function delay() end "
+               "return function() assert(CaveBot.Actions.depositor.callback('no', 0)) end",
                "limit 1 ms");
 }
 BENCHMARK(depositorRun)->Unit(benchmark::kMillisecond);
