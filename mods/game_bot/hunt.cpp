@@ -39,8 +39,8 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
   if (!std::exchange(isKept_, true)) {
     for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
+    if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().huntEnded(words.text());
   }
-  if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().huntEnded(words.text());
 }
 
 void Hunt::begin(Role role) {

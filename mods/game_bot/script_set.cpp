@@ -244,6 +244,7 @@ LiveTable ScriptSet::newOwnNames() {
 }
 
 void ScriptSet::runFile(const std::string& path, const std::string& source) {
+  if (ownNames_.empty()) throw stoppedError();
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
   const std::string file = path.substr(folder_.size() + 1);

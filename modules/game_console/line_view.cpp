@@ -99,7 +99,7 @@ void LineView::measureNew() {
   const std::int64_t before = scroll_;
   const bool followedEnd = followsEnd_;
   scrollTo(followedEnd && !isPressed() ? lastScroll() : scroll_);
-  followsEnd_ = followedEnd;
+  followsEnd_ |= followedEnd;
   if (scroll_ != before) seenScroll_.changesFrom(before);
 }
 
