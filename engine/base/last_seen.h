@@ -7,6 +7,8 @@
 
 namespace qn {
 
+constexpr int kHandMs = 200;  // nobody answers any faster to what he sees
+
 /// What a place has shown until a moment ago. The player's hand follows his eye: when an answer of the server puts
 /// something else there just before he presses, he still means what he saw.
 ///
@@ -39,7 +41,6 @@ class LastSeen {
   }
 
  private:
-  static constexpr int kHandMs = 200;  // nobody answers any faster to what he sees
   static constexpr int kRememberedMs = 300;
   struct Past {
     T shown;

@@ -14,7 +14,7 @@ local function press(text)
   drive.click(button)
 end
 local function switch() drive.click(sets.part("enableButton")) end
-local BROKEN = "local old = macro function macro() nothing() end"
+local BROKEN = "local old = macro function macro() old = nothing() end"
 local LEFT_OUT = "The last start failed, so the scripts that you typed in the game were left out."
 for name, editor in pairs({["cavebot_1.3"] = "Ingame macro editor", ["Ulvane_4.8"] = "Ingame script editor"}) do
   sets.start(name)

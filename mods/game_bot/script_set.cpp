@@ -239,8 +239,11 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 
 LiveTable ScriptSet::newOwnNames() {
   const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
-  return LiveTable(ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel"},
-                                             List{names().asValue(), currentPanel}));
+  const auto closesOver = toCallable(
+      [](const Value& function, const Value& value) { return ScriptHost::the().closesOver(function, value); });
+  return LiveTable(ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua",
+                                             {"sandbox", "currentPanel", "closesOver"},
+                                             List{names().asValue(), currentPanel, closesOver}));
 }
 
 void ScriptSet::runFile(const std::string& path, const std::string& source) {

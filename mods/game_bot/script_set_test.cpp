@@ -60,7 +60,10 @@ TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
     local level = lvl
     function lvl() return type(level()) .. "wrapped" end
     lvl = "low"
+    healed = mana() < 50
     function mana(percent) return percent.least end
+    old = cap
+    function cap() return old() + 0 end
     hp, now, time, count, Config = 100, -1, "long", 5, {spell = "exura"})"));
   pass(20);
   EXPECT_EQ(text("tool()"), "numbernumbernumberwrappednumberfunctionnumber");

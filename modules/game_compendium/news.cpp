@@ -8,6 +8,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/system/data.h"
 #include "engine/system/files.h"
+#include "engine/system/http.h"
 #include "modules/gamelib/capitals.h"
 
 namespace qn::game_compendium {
@@ -99,14 +100,14 @@ void saveCache(const Value& document) {
 }
 
 Value documentIn(std::string_view reply) {
-  const std::size_t first = reply.find('{'), last = reply.rfind('}');
-  if (first == reply.npos || last == reply.npos || last < first) {
+  const auto text = objectTextIn(reply);
+  if (!text) {
     warning("[Compendium] News response does not contain JSON");
     return {};
   }
   Value document;
   try {
-    document = jsonDecode(reply.substr(first, last - first + 1));
+    document = jsonDecode(*text);
   } catch (const std::exception&) {
     // told below, like any other answer without news
   }

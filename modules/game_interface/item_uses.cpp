@@ -1,6 +1,7 @@
 #include "modules/game_interface/item_uses.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/last_seen.h"
 #include "engine/game/known_messages.h"
 #include "engine/game/world.h"
 #include "engine/things/thing_types.h"
@@ -15,7 +16,6 @@ using namespace game_interface;
 namespace {
 
 constexpr int kBetweenPresses = 600;  // ms, of somebody who uses a rune again and again
-constexpr int kHandMs = 200;          // nobody answers any faster to what he sees
 
 Weak<Creature> lastTarget;
 std::int64_t lastTargetLeftAt = 0, lastUsedAt = 0;

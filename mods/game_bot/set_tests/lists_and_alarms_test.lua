@@ -35,8 +35,8 @@ run([[
   storage.extras.title = false
   function g_window.setTitle(text) titles[text] = true end
   function g_window.flash() hasFlashed = true end
-  local soundOfTheClient = playSound  -- so that the tools call the next one
-  function playSound(file) played = file end
+  local soundOfTheClient = playSound
+  function playSound(file) played = soundOfTheClient and file end  -- uses the first, so the tools call this one
   titles = {}
 ]])
 local function expectAlarm(text, sound, cause)
