@@ -31,7 +31,7 @@ class Window : public Object {
   bool isOpen() const;
   void close();
 
-  /// Holds "MACOS", "WIN32" or "X11".
+  /// Holds "MACOS", "WIN32", "X11" or "WAYLAND".
   std::string platformType() const;
   /// Of the monitor that it is on, without the room that panels take.
   Rect displayArea() const;

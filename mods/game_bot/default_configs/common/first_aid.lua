@@ -73,8 +73,9 @@ end
 function FirstAid.potions(need)
   local allowed = {}
   for _, id in ipairs(POTIONS[need]) do
-    local market = g_world.createItem(id):getMarketData()
-    if market.requiredLevel <= level() and isForVocation(market) then table.insert(allowed, id) end
+    local kind = g_world.createItem(id)  -- none where the game's files lack it
+    local market = kind and kind:getMarketData()
+    if market and market.requiredLevel <= level() and isForVocation(market) then table.insert(allowed, id) end
   end
   return allowed
 end

@@ -161,7 +161,9 @@ local function addFilledRow(id, amounts)
 end
 
 local function addAverages(sign)
-  for _, row in pairs(filledRows()) do row.max:setValue(math.max(row.max:getValue() + sign * row.avg:getValue(), 0)) end
+  for _, row in pairs(filledRows()) do
+    row.max:setValue(math.max(row.max:getValue() + sign * row.avg:getValue(), row.min:getValue()))
+  end
 end
 
 -- For other scripts
@@ -181,9 +183,10 @@ end
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
 -- Up to how many are bought. Without a maximum it is more than the minimum: the first that he uses would send him back.
-function Supplies.fullStock(supply) return supply.max >= supply.min and supply.max or 2 * supply.min end
+function Supplies.fullStock(supply)
+  return supply.max > 0 and math.max(supply.max, supply.min) or 2 * supply.min
+end
 
--- True, or {id, amount} of an item that is short.
 -- Those of which he has less than the minimum.
 function Supplies.missing()
   local missing = {}
@@ -195,6 +198,7 @@ function Supplies.missing()
   return missing
 end
 
+-- True, or {id, amount} of an item that is short.
 function Supplies.hasEnough() return Supplies.missing()[1] or true end
 hasSupplies = Supplies.hasEnough
 
