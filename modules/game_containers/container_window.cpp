@@ -105,6 +105,8 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
   if (!previous || (previous->capacity() >= container.capacity() && !isTurned && !window.isMinimized())) {
     const int shown = options().openMaximized ? container.capacity() : static_cast<int>(container.items().size());
     window.setHeight(heightFor(rowsFor(shown)));
+  } else if (!window.isMinimized() && window.wantedHeight() < heightFor(1)) {
+    window.setHeight(heightFor(1));
   }
   if (place) takePlace(*place);
   if (!window.isShown()) window.open();

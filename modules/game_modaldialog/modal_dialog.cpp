@@ -10,7 +10,7 @@ namespace qn::game_modaldialog {
 
 namespace {
 
-constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8;
+constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8, kBesideChoice = 32;
 constexpr int kAround = 20, kLeastHeight = 60;  // free above and below the window; of a message that scrolls
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
 constexpr int kShowAfterMs = 222, kDeafMs = 500;  // a key or click that was meant for something else must not answer
@@ -64,10 +64,9 @@ class ModalDialog : public Controller {
     auto& window = dynamic_cast<WindowWidget&>(loadHtml("modaldialog.html"));
     window.setText(dialog.title);
     showForeignHtml(dialog.message, window.find("messageLabel"));
-    addChoices(dialog.choices);
+    const int needed = std::max({addButtons(dialog.buttons), addChoices(dialog.choices), window.textSize().width});
     const int least = session().hasFeature(Feature::GameEnterGameShowAppearance) ? kLeastNewerWidth : kLeastWidth;
-    window.setWidth(
-        std::clamp(addButtons(dialog.buttons) + window.padding().left + window.padding().right, least, kMostWidth));
+    window.setWidth(std::clamp(needed + window.padding().left + window.padding().right, least, kMostWidth));
 
     connect(this, window.enterPressed, [this] {
       if (clockMillis() >= hearsEnterFrom_) answer(keys_.enter);
@@ -88,7 +87,8 @@ class ModalDialog : public Controller {
         "lazyHeightHtml", [this] { show(); }, kShowAfterMs);
   }
 
-  void addChoices(const std::vector<event::Choice>& offered) {
+  /// Gives the width that they need, as the next one does.
+  int addChoices(const std::vector<event::Choice>& offered) {
     ListView& list = choices();
     list.setVisible(!offered.empty());
     list.setFocusable(false);  // the window has the keys
@@ -96,9 +96,12 @@ class ModalDialog : public Controller {
                    list.padding().bottom);
     list.setItems(offered, &event::Choice::id, fillChoice);
     connect(this, list.activated, [this] { answer(keys_.enter); });
+    int width = 0;
+    for (const event::Choice& choice : offered)
+      width = std::max(width, TextLayout(choice.text, list.looks().usedFont()).size().width + kBesideChoice);
+    return width;
   }
 
-  /// Gives the width that they need.
   int addButtons(const std::vector<event::Choice>& buttons) {
     int width = 0;
     for (const event::Choice& described : buttons) {

@@ -158,7 +158,7 @@ void MiniWindow::maximize(bool dontSave) {
   setOn(false);
   showContent(true);
   becomeLatest();
-  if (maximizedHeight_ > 0) setHeight(maximizedHeight_);
+  if (maximizedHeight_ > 0) setHeight(std::max(maximizedHeight_, border() ? border()->minimum() : 0));
   if (!dontSave) save({{"minimized", false}});
   fitInColumn();
   maximized(*this);

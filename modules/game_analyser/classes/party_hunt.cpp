@@ -201,7 +201,7 @@ void PartyHuntAnalyser::refresh() {
     Widget& row = *rows.children().at(i++);
     row.setId(std::to_string(figures.memberId));
     row.find("name").setText(member->name);
-    row.find("leaderMark").setVisible(figures.memberId == leaderID_);
+    row.find("leaderMark").setText(figures.memberId == leaderID_ ? tr("Leader") : "");
     showBalance(row.find("balance"), figures);
     row.find("balance").setColoredTooltip(balanceTooltip(figures));
     row.find("damage").setText(groupThousands(figures.damage));
