@@ -45,16 +45,16 @@ constexpr const char* kStyleFiles[] = {"ui/basic",     "ui/panels",     "ui/conf
 void destroyMarkedIn(const Widget& parent, bool isOfSet = false) {
   for (const Ref<Widget>& child : std::vector(parent.children())) {
     const bool isMarked = ScriptSet::isMarked(*child);
-    auto* window = dynamic_cast<MiniWindow*>(child.get());
-    if (isOfSet && !isMarked && window) {
+    auto* window = isOfSet && !isMarked ? dynamic_cast<MiniWindow*>(child.get()) : nullptr;
+    destroyMarkedIn(*child, !window && (isOfSet || isMarked));
+    if (window) {
       const bool wasOpen = window->isWanted();
       auto* screen = loaded<GameInterface>();
       window->setParent(window->movesOnlyToMain() && screen ? &screen->mainRightPanel() : nullptr, true);
       if (wasOpen) window->open();
-      continue;
+    } else if (isMarked) {
+      child->destroy();
     }
-    destroyMarkedIn(*child, isOfSet || isMarked);
-    if (isMarked) child->destroy();
   }
 }
 

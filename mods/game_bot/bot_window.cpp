@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t kMostMessages = 5;
 constexpr std::int64_t kMessageMs = 5000;
-constexpr int kTabPadding = 8, kFloatingWidth = 190;
+constexpr int kTabPadding = 8, kFewestColumns = 3, kFloatingWidth = 190;
 const Name kAdded("added");
 
 const char* colorOf(LogLevel level) {
@@ -107,10 +107,11 @@ void BotWindow::fitTabs() {
   const std::vector<Widget*> tabs = tabs_->tabs();
   const BoxLayout* present = tabs_->layout();
   if (!tabs_->isOn() || tabs.empty() || !present || present->kind != BoxLayout::Kind::Grid) return tabs_->setHeight(0);
-  int widest = 0;
-  for (const Widget* tab : tabs) widest = std::max(widest, tab->textSize().width);
   const int count = static_cast<int>(tabs.size()), width = std::max(tabs_->width(), 1);
-  const int rows = dividedUp(count, std::max(width / (widest + kTabPadding), 1));
+  int widest = 0;
+  for (const Widget* tab : tabs) widest = std::max(widest, tab->textSize().width + kTabPadding);
+  widest = std::min(widest, width / kFewestColumns);  // a longer name is cut
+  const int rows = dividedUp(count, std::max(width / std::max(widest, 1), 1));
 
   const auto grid = std::make_shared<BoxLayout>(*tabs_->layout());
   grid->columns = dividedUp(count, rows);

@@ -82,10 +82,27 @@ end
 -- A window of the client that a script has put into a widget of its own is there when the set has gone.
 for _, parent in ipairs({"addTab('Other')", "UI.createWindow('MainWindow')"}) do
   modules.game_skills.open()
-  sets.start("mine", {["main.lua"] = "rootWidget:descendantById('skillWindow'):setParent(" .. parent .. ")"})
+  sets.start("mine", {["main.lua"] = ([[
+    local skills = rootWidget:descendantById("skillWindow")
+    skills:setParent(%s)
+    UI.Label("Loot per hour", skills)
+  ]]):format(parent)})
   switch()
   assert(drive.find("skillWindow"):getParent():getClassName() == "UIMiniWindowContainer")
+  assert(not drive.findText("Loot per hour"))
 end
+
+-- A window of a script's leaves the player his keys, unless he has opened it.
+sets.start("mine", {["main.lua"] = [[
+  function show() window = UI.createWindow("MainWindow") end
+  schedule(100, show)
+  singlehotkey("F7", show)
+]]})
+local run = sets.open("mine")
+drive.pause(500)
+assert(run("return window") and rootWidget:getFocusedChild() ~= run("return window"))
+drive.press("F7")
+assert(rootWidget:getFocusedChild() == run("return window"))
 
 -- A library's loader runs before the scripts that use it, whatever they are called.
 sets.start("mine", {["_Loader.lua"] = "function double(n) return 2 * n end", ["1_mine.lua"] = "info(double(21))"})

@@ -62,7 +62,7 @@ class ScriptSet::Function final : public Callable {
     if (std::ranges::none_of(arguments, &Value::isCallable)) return code_->call(arguments);
     List given(arguments.begin(), arguments.end());
     for (Value& argument : given)
-      if (argument.isCallable()) argument = set_.withPanel(argument.callable());
+      if (argument.isCallable()) argument = set_.forLater(argument.callable());
     return code_->call(given);
   }
   void end() { code_ = nullptr; }
@@ -88,8 +88,14 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       relay_(std::make_unique<EventRelay>(*this)),
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
-  ownNames_.push_back(newOwnNames());
-  setField("layoutNames", ownNames_[0].asValue());  // for the "@" and "!" code of its layouts
+  const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
+  const auto closesOver = toCallable(
+      [](const Value& function, const Value& value) { return ScriptHost::the().closesOver(function, value); });
+  makeOwnNames_ = ScriptHost::the()
+                      .runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel", "closesOver"},
+                               List{names().asValue(), currentPanel, closesOver})
+                      .callable();
+  setField("layoutNames", newOwnNames().asValue());  // for the "@" and "!" code of its layouts
 }
 
 ScriptSet::~ScriptSet() = default;
@@ -133,9 +139,12 @@ void ScriptSet::tick() {
 }
 
 void ScriptSet::readClock() {
+  static const Value kNow("now"), kTime("time");
+  for (const LiveTable& own : ownNames_) own.set(kNow, {});  // a script may have written `now = os.time()`
+  if (now_ == clockMillis()) return;
   now_ = clockMillis();
-  names().set("now", now_);
-  names().set("time", now_);
+  names().set(kNow, now_);
+  names().set(kTime, now_);
 }
 
 void ScriptSet::tellEnd() {
@@ -187,6 +196,7 @@ void ScriptSet::destroy() {
     for (const auto& [name, value] : table.pairs()) table.set(name, {});
   for (const auto& [name, value] : names_->pairs()) names_->set(name, {});
   names_.reset();
+  makeOwnNames_ = nullptr;
   ownNames_.clear();
   storage_.reset();
   shared_.clear();
@@ -206,8 +216,8 @@ const LiveTable& ScriptSet::names() const {
 }
 
 LiveTable ScriptSet::storage() const {
-  const Value present = names().get("storage");
-  return present.isTable() ? LiveTable(present) : *storage_;
+  if (!storage_) throw stoppedError();
+  return *storage_;
 }
 
 Value ScriptSet::keep(const Value& function) {
@@ -238,12 +248,11 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 }
 
 LiveTable ScriptSet::newOwnNames() {
-  const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
-  const auto closesOver = toCallable(
-      [](const Value& function, const Value& value) { return ScriptHost::the().closesOver(function, value); });
-  return LiveTable(ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua",
-                                             {"sandbox", "currentPanel", "closesOver"},
-                                             List{names().asValue(), currentPanel, closesOver}));
+  const LiveTable names(makeOwnNames_->call({}));
+  const auto load = [this, names](const std::string& text) { return Value(compile(text, "load", names)); };
+  names.set("load", function(load));
+  ownNames_.push_back(names);
+  return names;
 }
 
 void ScriptSet::runFile(const std::string& path, const std::string& source) {
@@ -254,8 +263,7 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) {
   const bool isShipped = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
   const bool isChanged = copiedFiles_.find(noteOf(file, *text)) == copiedFiles_.npos;
   // One with a script of his at its end: neither harms the other, nor do his other files.
-  if (isShipped && isChanged) ownNames_.push_back(newOwnNames());
-  const LiveTable& names = !isShipped ? ownNames_[0] : isChanged ? ownNames_.back() : this->names();
+  const LiveTable names = !isShipped ? ownNames_[0] : isChanged ? newOwnNames() : this->names();
   try {
     compile(*text, source, names)->call({});
   } catch (const std::exception& failure) {
@@ -263,12 +271,14 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) {
   }
 }
 
-Ref<Callable> ScriptSet::withPanel(const Ref<Callable>& body) {
+/// A function of a script, which will run with the panel of this moment and the time of its own.
+Ref<Callable> ScriptSet::forLater(const Ref<Callable>& body) {
   const Weak<Widget> panel(&this->panel());  // which may hold the widget that holds this function
   return toCallable([set = Weak<ScriptSet>(this), panel, body](Arguments arguments) {
            const Ref<ScriptSet> running(set.get());
            if (!running) return body->call(arguments);
            const PanelScope scope(running->panel_, panel);
+           running->readClock();
            return body->call(arguments);
          })
       .callable();

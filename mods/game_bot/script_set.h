@@ -83,9 +83,11 @@ class ScriptSet : public Object {
   }
   /// A text as a function of the player's own code. Throws when it does not compile.
   Ref<Callable> compile(std::string_view text, const std::string& source) const;
+  /// For code of his that his other code must not harm, nor the other way round. `load` is there for more of it.
+  LiveTable newOwnNames();
   void runFile(const std::string& path, const std::string& source);
 
-  /// What is kept from load to load. Scripts may put another table in its place, so ask at each use.
+  /// What is kept from load to load.
   LiveTable storage() const;
   void saveConfig() const { host_.save(); }
   /// What there is the present character's own.
@@ -93,7 +95,7 @@ class ScriptSet : public Object {
   Hunt& hunt() const { return *hunt_; }
   /// Its configs as this client has last read or stored them, by their paths.
   std::unordered_map<std::string, std::string>& ownConfigs() { return ownConfigs_; }
-  /// The clock as of the last tick.
+  /// The clock as of the last tick, or as of the latest call of a script's function.
   std::int64_t now() const { return now_; }
 
   // Lines in the bot's window and in the log.
@@ -140,9 +142,8 @@ class ScriptSet : public Object {
   class Function;
 
   Ref<Callable> compile(std::string_view text, const std::string& source, const LiveTable& names) const;
-  LiveTable newOwnNames();
   Value keep(const Value& function);
-  Ref<Callable> withPanel(const Ref<Callable>& body);
+  Ref<Callable> forLater(const Ref<Callable>& body);
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
   void readClock();
@@ -151,7 +152,8 @@ class ScriptSet : public Object {
 
   std::string folder_, copiedFiles_;
   std::optional<LiveTable> names_, storage_;  // until it is destroyed
-  std::vector<LiveTable> ownNames_;           // his own files share the first
+  Ref<Callable> makeOwnNames_;
+  std::vector<LiveTable> ownNames_;  // his own files share the first
   Ref<TabBar> tabs_;
   Weak<Widget> panel_;
   Host host_;

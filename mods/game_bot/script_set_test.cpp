@@ -43,6 +43,7 @@ TEST_F(ScriptSetTest, LoadsItsFilesInOrderAndEachBeginsOnTheMainTab) {
   files.write("/bot/test/A.LUA", "order = 'A' setDefaultTab('Other') dofile('/sub/b.lua')");
   files.write("/bot/test/sub/b.lua", "order = order .. 'b'");
   files.write("/bot/test/notes.txt", "no script");
+  files.write("/bot/test/.#main.lua", "an editor's lock");
   files.write("/bot/test/look.qnui", "Mine < BotLabel\n  !text: order .. tostring(getfenv)\n");
   ASSERT_TRUE(startSet("label = UI.createWidget('Mine')"));
   EXPECT_EQ(text("label:getText()"), "Abnil");
@@ -52,9 +53,11 @@ TEST_F(ScriptSetTest, LoadsItsFilesInOrderAndEachBeginsOnTheMainTab) {
 
 TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
   const std::string tool = R"(
-    function tool() return type(hp()) .. type(mana()) .. lvl() .. type(time) .. type(Config.setup) .. type(cap()) end)";
+    function tool() return type(hp()) .. type(mana()) .. lvl() .. type(time) .. type(Config.setup) .. type(cap()) end
+    function routeStep() return type(load('return hp()')()) end)";
   files.write("/bot/test/copied_files.txt", noteOf("a.lua", "cap()") + noteOf("tool.lua", tool));
-  files.write("/bot/test/a.lua", "cap() cap = 400");  // he has pasted something at its end
+  // He has pasted something at its end.
+  files.write("/bot/test/a.lua", "cap() cap = 400 victim = player function hunted() return victim end");
   files.write("/bot/test/tool.lua", tool);
   ASSERT_TRUE(startSet(R"(
     local level = lvl
@@ -64,11 +67,25 @@ TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
     function mana(percent) return percent.least end
     old = cap
     function cap() return old() + 0 end
+    victim = nil
     hp, now, time, count, Config = 100, -1, "long", 5, {spell = "exura"})"));
   pass(20);
   EXPECT_EQ(text("tool()"), "numbernumbernumberwrappednumberfunctionnumber");
   EXPECT_EQ(text("hp .. lvl .. time .. count .. Config.spell .. type(cap) .. tostring(now > 0)"),
             "100lowlong5exurafunctiontrue");
+  EXPECT_EQ(text("routeStep() .. tostring(hunted())"), "numbernil");
+}
+
+TEST_F(ScriptSetTest, ScriptsThatWriteTheNamesOfTheClockAndTheStorageLeaveThemToTheOthers) {
+  files.write("/bot/test/copied_files.txt", noteOf("a.lua", "function clock() return now end"));
+  files.write("/bot/test/a.lua", "function clock() return now end");
+  ASSERT_TRUE(startSet(R"(
+    storage.kept = 1
+    storage = {limit = 50}
+    schedule(0, function() now = -1 told = clock() end)
+    schedule(0, function() seen = now end))"));
+  pass(20);
+  EXPECT_EQ(text("tostring(told > 0) .. tostring(seen > 0) .. storage.kept .. storage.limit"), "truetrue150");
 }
 
 TEST_F(ScriptSetTest, WhatIsAddedLaterStandsOnTheTabOfItsScriptOrOnTheOneInSight) {

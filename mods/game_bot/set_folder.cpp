@@ -26,6 +26,9 @@ bool isNeeded(std::string_view file) {
   return std::ranges::any_of(kNeededFiles, [&](std::string_view ending) { return file.ends_with(ending); });
 }
 
+/// What editors and archives leave beside the files.
+bool isHidden(std::string_view file) { return ("/" + std::string(file)).find("/.") != std::string::npos; }
+
 bool isStorage(std::string_view file) { return file.starts_with("storage/"); }
 
 /// None when it is nothing to share.
@@ -113,7 +116,9 @@ std::optional<std::string> install(const std::string& name, const ArchiveEntries
 }  // namespace
 
 std::vector<std::string> namesIn(const std::string& folder) {
-  return Files::the().list(folder).value_or(std::vector<std::string>());
+  auto names = Files::the().list(folder).value_or(std::vector<std::string>());
+  std::erase_if(names, isHidden);
+  return names;
 }
 
 bool isSetName(std::string_view name) {
@@ -205,7 +210,7 @@ std::optional<std::string> packSet(const std::string& name) {
   ArchiveEntries entries;
   for (const std::string& path : Files::the().listFiles(folder)) {
     const std::string entry = path.substr(folder.size() + 1);
-    if (std::ranges::count(entry, '/') > 1 && !isNeeded(entry)) continue;
+    if (isHidden(entry) || (std::ranges::count(entry, '/') > 1 && !isNeeded(entry))) continue;
     auto content = Files::the().read(path);
     if (content) content = asShared(entry, *content);
     if (content) entries[entry] = *std::move(content);

@@ -13,7 +13,7 @@ namespace qn::game_bot {
 inline const std::string kSetRoot = "/bot";
 
 inline std::string setFolder(const std::string& name) { return kSetRoot + "/" + name; }
-/// Of a folder's files and folders, in byte order; none for one that is missing.
+/// Of a folder's files and folders, in byte order, without hidden ones; none for one that is missing.
 std::vector<std::string> namesIn(const std::string& folder);
 /// Whether it can be the name of one folder.
 bool isSetName(std::string_view name);

@@ -12,12 +12,17 @@ constexpr int kFirstWithNpcMode = 810;  // client version
 
 /// A rate limit: whether `timeout` has passed since the named timestamp, which is then set to now.
 bool takeTurn(ScriptSet& set, const char* stamp, double timeout) {
-  if (set.names().get(stamp).number() + timeout > static_cast<double>(set.now())) return false;
+  if (static_cast<double>(timeOf(set, stamp)) + timeout > static_cast<double>(set.now())) return false;
   set.names().set(stamp, set.now());
   return true;
 }
 
 }  // namespace
+
+std::int64_t timeOf(const ScriptSet& set, const char* stamp) {
+  const std::int64_t time = set.names().get(stamp).whole();
+  return time > set.now() ? 0 : time;
+}
 
 void say(const std::string& text) { session().send(request::Talk{text}); }
 

@@ -24,6 +24,10 @@ void openContainer(const Item& item, const Container* inPlaceOf = nullptr);
 
 // Rate-limited: false, and nothing is sent, until so many milliseconds have passed since the set's last spell or rune.
 
+/// When that was, as scripts find it under the names `lastSpell` and `lastRuneUse`. What lies ahead is a variable of
+/// theirs, such as `lastSpell = os.time()`, and counts for nothing.
+std::int64_t timeOf(const ScriptSet& set, const char* stamp);
+
 bool saySpell(ScriptSet& set, const std::string& words, double timeout);
 bool useRune(ScriptSet& set, std::uint16_t itemId, const Thing* target, double timeout);
 

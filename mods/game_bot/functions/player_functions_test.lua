@@ -72,11 +72,12 @@ assert(run "return lastSpell == 0 and lastRuneUse == 0")
 assert(run [[return saySpell("") == nil and saySpell("one") and saySpell("two") == false and lastSpell == now]])
 drive.pause(1010)
 assert(run [[return saySpell("three", 2000) == false and saySpell("four")]])
+assert(run [[lastSpell = now + 20000 return saySpell("five")]], "a variable of his own")
 world:give("Mira", {id = 268, count = 5})
 drive.pause()
 assert(run [[return useRune(268, player) and not userune(268, player)]])
 assert(drive.waitFor(function() return run("return manapercent()") > 33 end))
-assert(#drive.requests("talk") == 2 and #drive.requests("useInventoryItemWith") == 1)
+assert(#drive.requests("talk") == 3 and #drive.requests("useInventoryItemWith") == 1)
 
 -- Those around hear a macro's spell once a second, and all that the player says with a key.
 run [[

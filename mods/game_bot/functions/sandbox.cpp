@@ -62,7 +62,7 @@ void addBasics(ScriptSet& set) {
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));
   });
-  set.define("load", [&set](const std::string& text) { return Value(set.compile(text, "load")); });
+  names.set("load", set.newOwnNames().get("load"));  // for the functions in routes
   set.define("dofile", [&set](const std::string& name) { set.runFile(set.pathOf(name), name); });
   set.define("isMobile", [] { return SystemServices::the().isPhone(); });
   set.define("getDistanceBetween", distanceBetween);

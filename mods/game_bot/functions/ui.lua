@@ -88,7 +88,7 @@ function UI.createWindow(style)
   placeOverMap(window)
   window:show()
   window:raise()
-  window:focus()
+  if sandbox._isPlayerActing() then window:focus() end  -- one that opens by itself leaves him the keys
   return window
 end
 
