@@ -24,9 +24,9 @@ class PanelSpell {
     const Spell* spell = spellByWords(toLower(words));
     if (words.empty() || (spell && std::cmp_less(character().values().mana.value, spell->mana))) return false;
     const LiveTable& names = set.names();
-    const Value last = names.get("lastSpell");
-    const bool isOfPanel = last == names.get(kLastOfPanels);
-    if (std::max(saidAt_, isOfPanel ? 0 : last.whole()) + timeout > set.now()) return false;
+    const std::int64_t last = timeOf(set, "lastSpell");
+    const bool isOfPanel = last == names.get(kLastOfPanels).whole();
+    if (std::max(saidAt_, isOfPanel ? 0 : last) + timeout > set.now()) return false;
     saidAt_ = set.now();
     for (const char* stamp : {"lastSpell", kLastOfPanels}) names.set(stamp, saidAt_);
     game_bot::say(words);
