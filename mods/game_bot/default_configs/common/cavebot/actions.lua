@@ -246,7 +246,7 @@ end
 local function giveUp()
   givenUp = givenUp + 1
   if givenUp == math.max(countPositions(), LEAST_GIVEN_UP) then
-    warn("No position of the route can be reached from here. Walk to its first one.")
+    tellIdle("No position of the route can be reached from here. Walk to its first one.")
   end
   Goto.gaveUp()
   return false
