@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
 #include "mods/game_bot/functions/player_actions.h"
 #include "mods/game_bot/script_set.h"
 
@@ -39,15 +40,22 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
   if (!std::exchange(isKept_, true)) {
     for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
+    // From now on it is known whether that ends anything.
+    set_.define("endHunt", [this](const std::string& reason) { endRoutes(reason, false); });
+    set_.define("tellIdle", [this](const std::string& reason) { tellIdle(reason); });
+    set_.on("onCreaturePositionChange", [this](const Creature& creature) {
+      if (creature.isLocalPlayer() && std::exchange(isIdle_, false)) set_.host().huntBegun();
+    });
     if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().huntEnded(words.text());
   }
 }
 
 void Hunt::begin(Role role) {
-  if (role == Role::Fights && mayFightOn_) return;  // routes and scripts switch that on and off, too
+  // Routes and scripts switch the fighting on and off, too.
+  if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
   set_.storage().set(kWhyEnded, {});
   noteExperience();  // he may have died since the set was stopped
-  set_.host().huntBegun();
+  if (!isIdle_) set_.host().huntBegun();
 }
 
 void Hunt::noteExperience() const { set_.storage().set(kExperience, character().values().experience); }
@@ -74,15 +82,24 @@ void Hunt::heedDeath() {
   tellWhy("you died " + (isSeen ? "at " + death.get("place").text() : "while you were away") + ".");
 }
 
-void Hunt::endRoutes(const std::string& reason) {
-  haveRoutesEnded_ = mayFightOn_ = true;
+void Hunt::endRoutes(const std::string& reason, bool hasEndedOther) {
+  haveRoutesEnded_ = true;
+  wasOn_ = hasEndedOther;
   routesEnded_();
+  if (!wasOn_) return;
+  mayFightOn_ = true;
   tellWhy(reason);
 }
 
 void Hunt::tellWhy(const std::string& reason) {
   set_.storage().set(kWhyEnded, kHasEnded + reason);
   set_.host().huntEnded(kHasEnded + reason);
+  isIdle_ = false;
+}
+
+void Hunt::tellIdle(const std::string& reason) {
+  set_.host().huntEnded(reason);
+  isIdle_ = true;
 }
 
 }  // namespace qn::game_bot

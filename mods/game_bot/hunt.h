@@ -29,9 +29,12 @@ class Hunt {
   /// experience than he had.
   void heedDeath();
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
-  void endRoutes(const std::string& reason);
+  /// The reason is told when a route was on, or something else that the caller has just switched off.
+  void endRoutes(const std::string& reason, bool hasEndedOther = true);
 
  private:
+  /// Why he does not get on though a route leads him: in the bot's window until his next step.
+  void tellIdle(const std::string& reason);
   void noteExperience() const;
   /// In the bot's window, also after a login, until he hunts again.
   void tellWhy(const std::string& reason);
@@ -39,7 +42,7 @@ class Hunt {
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
-  bool haveRoutesEnded_ = false, wasOn_ = false, isKept_ = false;
+  bool haveRoutesEnded_ = false, wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool mayFightOn_ = false;  // only the routes have ended last
 };
 

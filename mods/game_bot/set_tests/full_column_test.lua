@@ -29,6 +29,7 @@ assert(routes.countIn("backpack", ARROW) == 20 and routes.countIn("backpack", PO
 
 -- With the walker off, the column makes room again, and the next hunt begins without orders.
 drive.clickText("Cave", routes.sets.part("botTabs"))
+drive.expectLog('The route has no "supply check"')
 routes.press("Back & Stop")
 assert(run("return storage.caveBot.backStop"))
 run("CaveBot.setOff()")

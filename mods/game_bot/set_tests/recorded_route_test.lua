@@ -1,5 +1,5 @@
 -- A recorded route goes where the player went: down the stairs, and through the grate, and right to where he has
--- stopped. It is saved as it grows. A door that he has opened on his way stays open.
+-- stopped. It is saved as it grows. A door on his way is opened when it is shut, and stays open.
 drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, world = routes.at, drive.world()
@@ -52,6 +52,7 @@ record("grate", at(98, 100), function()
   drive.pause(1500)
 end)
 
+-- Out again he goes through the open door, which Mira shuts later.
 local outside, door, inside = at(121, 98), at(121, 94), at(122, 88)
 drive.click(routes.selector().add)
 routes.answer("door")
@@ -66,11 +67,24 @@ for _, walk in ipairs({{at(121, 95), useDoor}, {inside}, {outside}}) do
   drive.pause(500)
 end
 run("CaveBot.Recorder.disable()")
-local uses = #drive.requests("use")
-drive.click(routes.selector().switch)
-for _ = 1, 4 do
-  assert(drive.waitFor(function() return player:getPosition().y < door.y end, 60000), routes.rows())
-  assert(drive.waitFor(function() return player:getPosition().y > door.y end, 60000))
+local mira = drive.join("Mira")
+world:moveTo("Mira", at(122, 95))
+local function usesInRounds(count)
+  local uses = #drive.requests("use")
+  for _ = 1, count do
+    assert(drive.waitFor(function() return player:getPosition().y < door.y end, 60000), routes.rows())
+    assert(drive.waitFor(function() return player:getPosition().y > door.y + 1 end, 60000))
+  end
+  return #drive.requests("use") - uses
 end
--- Shut by the first round, and opened again.
-drive.equal(#drive.requests("use") - uses, 2)
+drive.click(routes.selector().switch)
+drive.equal(usesInRounds(2), 0)
+mira.send("use", {thing = {pos = door, stackPos = 1, itemId = g_world.getTile(door):getTopUseThing():getId()}})
+assert(drive.waitFor(function() return not g_world.getTile(door):isWalkable(true) end, 1000))
+drive.equal(usesInRounds(2), 1)
+
+-- An older recording uses it in each round: shut by the first one, it is opened again, and stays open.
+local recording = g_files.read(routes.path("door"))
+run = routes.open(routes.name)
+routes.start((recording:gsub(",door", "")))
+drive.equal(usesInRounds(4), 2)

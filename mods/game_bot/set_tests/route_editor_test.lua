@@ -72,6 +72,10 @@ drive.clickText("Ok")
 press("move down")
 assert(routes.rows() == "label:round\ngoto:1098,1085,8\ngoto:1103,1084,8\ndelay: 300 \n" ..
                         "function:if retries > 5 then return true end", routes.rows())
+press("go to label")
+drive.press("Enter")
+assert(routes.rows():ends("\ngotolabel:round"), routes.rows())
+press("remove")
 assert(file():find('say("hello")', 1, true) and file():find('"Depositer"', 1, true))
 drive.shot("bot-route-editor.png")
 
@@ -122,10 +126,13 @@ drive.expectLog("Macros inside cavebot functions are not allowed")
 drive.expectLog('Invalid return from cavebot action (function), should be "retry", false or true, is: nil')
 drive.expectLog("Error while executing cavebot action (delay)")
 drive.expectLog("Invalid cavebot goto action value. It should be position (x,y,z), is: 1,2")
+drive.expectLog('The route has no label "nowhere".')
 assert(routes.play([[
   function:return (
   function:macro(100, function() end)
   delay:soon
+  gotolabel:nowhere
+  gotolabel:nowhere
   goto:1,2
   function:assert(prev == false) return retries == 3 or "retry"
   gotolabel:END
@@ -133,6 +140,7 @@ assert(routes.play([[
   label:end
   function:return Depositer.run(retries, prev) and retries == 0
 ]]))
+assert(routes.logged("nowhere") == 1)
 
 -- A file of which something had to be left out is not lost by the next save.
 drive.expectLog("Invalid cavebot action: bank")

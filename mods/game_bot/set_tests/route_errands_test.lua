@@ -73,6 +73,20 @@ assert(play("sellall:Sela") and countIn("backpack", STRONG_POTION) == 3)
 world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 
+-- "Back & Stop" in a route without a depositor: after the last errand, or else at the second supply check.
+drive.expectLog('The route has no errand in city, such as "bank": it ends at the second supply check.')
+for _, errands in ipairs({"", "bank:deposit,Nobody\nfunction:visits = 1 return true\nsellall:Nobody\n"}) do
+  run("visits = 0")
+  routes.start("delay:1000\nlabel:hunt\nsupplycheck:hunt\n" .. errands .. "function:visits = visits + 1 return true")
+  routes.press("Back & Stop")
+  routes.waitForStop()
+  drive.equal(run("return visits"), 1)
+end
+
+-- Without imbuements the game cannot lack them.
+local example = table.findbyfield(run("return CaveBot.Editor.ExampleFunctions"), 1, "Check for stamina and imbues")
+drive.equal(run(example[2]), version == 860)
+
 if version == 860 then
   drive.expectLog("CaveBot[Depositor]: unsupported Quend version, will be added in near future")
   assert(not play("depositor:no"))
@@ -109,10 +123,12 @@ standAt(at(80, 93))
 local mira = drive.join("Mira")
 world:moveTo("Mira", at(83, 91))
 for _, x in ipairs({75, 76, 77, 83, 84, 85}) do world:place(at(x, 92), APPLE) end
+local checks = logged("User forced, going back to city and turning off CaveBot.")
 routes.start("delay:1000\nlabel:hunt\nsupplycheck:hunt\ndepositor:no\nfunction:assert(false)")
 routes.press("Back & Stop")
 routes.waitForStop()
-assert(logged("User forced, going back to city and turning off CaveBot.") == 1 and player:getPosition().x < 1080)
+assert(logged("User forced, going back to city and turning off CaveBot.") == checks + 1)
+assert(player:getPosition().x < 1080)
 assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
 assert(countIn("backpack", RING) == 2, "the next rings stay at hand")

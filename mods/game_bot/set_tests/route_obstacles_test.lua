@@ -138,3 +138,12 @@ assert(run("return wasInBase and hasBegun"))
 routes.open("cavebot_1.3")
 drive.click(minimap, "right")
 assert(drive.findText("Create mark", drive.menu()) and not drive.findText("Add CaveBot GoTo"))
+
+-- Where no position can be reached, he is told until his next step.
+local function isTold() return (routes.sets.messages()[1] or ""):starts("No position of the route can be reached") end
+routes.start(far)
+drive.pause(8000)
+run("CaveBot.setOff()")
+assert(isTold())
+standAt(at(100, 84))
+assert(not isTold())

@@ -13,7 +13,6 @@ g_files.write(FILE, json.encode({supplies = {
   currentProfile = "gone",
   Old = {item1 = 237, item1Min = 0, item1Max = 200, item2 = 0, item3 = 238, item5 = 239, capValue = "150"},
 }}))
-drive.expectLog('The hunt has ended: the chosen supply profile is gone. Choose another one, or it buys by "Old".')
 local run = routes.open("Ulvane_4.8")
 assert(table.size(stored().Old.items) == 2 and stored().Old.items["237"].max == 200 and stored().Old.capValue == "150")
 

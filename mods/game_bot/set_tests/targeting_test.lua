@@ -192,7 +192,8 @@ run("TargetBot.setCurrentProfile('Town_rats')")
 assert(run("return TargetBot.isOn() and #TargetBot.targetList:getChildren() == 3 and Ulvane.lootItems[1] == 3031"))
 
 -- Rules that are written before there is a profile for them go into the first one.
-drive.expectLog("The hunt has ended: Town_rats is gone from targetbot_configs.")
+local gone = "The hunt has ended: Town_rats is gone from targetbot_configs."
+drive.expectLog(gone)
 local selector = hunter.tab("Target"):descendantById("botConfig")
 while selector.list:getCurrentOption() do
   drive.click(selector.remove)
@@ -205,3 +206,9 @@ drive.write("first")
 drive.press("Enter")
 drive.pause(100)
 assert(run("return #TargetBot.targetList:getChildren()") == 1 and g_files.read(hunter.profilePath("first")):find("Imp"))
+
+-- Routes and scripts switch it on and off, too: only his own press takes the reason away.
+run("TargetBot.setOn() TargetBot.setOff()")
+assert(table.find(hunter.sets.messages(), gone))
+drive.click(selector.switch)
+assert(run("return TargetBot.isOn()") and not table.find(hunter.sets.messages(), gone))

@@ -285,7 +285,7 @@ local function remove(name)
   table.removevalue(others, name)
   if #others == 0 then return info("Ulvane[Supplies] You need at least one profile!") end
   if name == profiles.currentProfile then
-    if CaveBot.isOn() then endRoute(others[1]) end
+    endRoute(others[1])
     choose(others[1])
   end
   profiles[name] = nil

@@ -81,8 +81,12 @@ return "retry"
 
 CaveBot.Editor.addExample("Check for stamina and imbues", [[
 local IMBUED_SKILL = 11
-if stamina() < 900 or player:getSkillLevel(IMBUED_SKILL) == 0 then
-  CaveBot.setOff()
+local hasImbuements = g_session.getClientVersion() >= 1100
+if stamina() < 900 then
+  endHunt("stamina is below 15 hours.")
+  return false
+elseif hasImbuements and player:getSkillLevel(IMBUED_SKILL) == 0 then
+  endHunt("the imbuements have run out.")
   return false
 end
 return true

@@ -9,23 +9,6 @@ local log, complain = CaveBot.Reporters("Depositor")
 
 local job  -- what is remembered from the waypoint's first run to its last
 
-local DESTINATIONS = {backTrainers = "toTrainers", backOffline = "toOfflineTraining"}
-
--- What the player has ordered for the next visit to the town.
-function CaveBot.ObeyControlPanel()
-  local flags = storage.caveBot or {}
-  if flags.backStop then return CaveBot.setOff() end
-  for flag, label in pairs(DESTINATIONS) do
-    if flags[flag] then
-      flags[flag] = false
-      if not CaveBot.gotoLabel(label) then
-        endHunt('the route has no label "' .. label .. '", so the character stays in town.')
-      end
-      return
-    end
-  end
-end
-
 local function kindOf(container) return container:getContainerItem():getId() end
 
 -- Not the inner bags that the player has opened: what he uses may lie there.
@@ -49,7 +32,6 @@ end
 local function finish(result)
   closeLootBags()
   CaveBot.CloseDepotContainers()
-  CaveBot.ObeyControlPanel()
   return result
 end
 

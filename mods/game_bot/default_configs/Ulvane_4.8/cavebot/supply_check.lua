@@ -6,14 +6,6 @@ local IMBUED_SKILL = 11  -- it is 0 when the imbuements have run out
 local FARTHEST_FROM_SPOT = 10
 local MOST_MISSED_CHECKS = 5
 
--- The buttons of the control panel, in the order in which they count. The depositor clears all but the first.
-local USER_ORDERS = {
-  {flag = "forceRefill", text = "going back on refill"},
-  {flag = "backStop", text = "going back to city and turning off CaveBot"},
-  {flag = "backTrainers", text = "going back to city, then on trainers"},
-  {flag = "backOffline", text = "going back to city, then on offline training"},
-}
-
 local log, complain = CaveBot.Reporters("SupplyCheck")
 
 local supplyRetries, missedChecks = 0, 0
@@ -21,16 +13,6 @@ local lastCheck = now
 
 -- The analyser shows these.
 Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
-
-local function userOrder()
-  local flags = storage.caveBot or {}
-  for _, order in ipairs(USER_ORDERS) do
-    if flags[order.flag] then
-      flags.forceRefill = false
-      return order.text
-    end
-  end
-end
 
 -- All that is short now, in the order in which it counts: {what, the reason to refill}.
 local function shortages()
@@ -92,7 +74,7 @@ local function endRound(label)
   local ending = "Last round took: " .. seconds .. "s"
   lastCheck = now
 
-  local order = userOrder()
+  local order = CaveBot.TakeOrder()
   if order then
     supplyRetries, missedChecks = 0, 0
     return log("User forced, " .. order .. ". " .. ending, false)
@@ -123,8 +105,9 @@ CaveBot.Extensions.SupplyCheck = {
   setup = function()
     CaveBot.registerAction("supplyCheck", "#db5a5a", checkSupplies)
     CaveBot.Editor.registerAction("supplycheck", "supply check", {
-      value = function() return "startHunt," .. CaveBot.Editor.here() end, title = "Supply check label",
-      description = "Insert here hunting start label", validation = [[[^,]+,\d{1,5},\d{1,5},\d{1,2}$]],
+      value = function() return CaveBot.Editor.nearLabel("startHunt") .. "," .. CaveBot.Editor.here() end,
+      title = "Supply check label", description = "Insert here hunting start label",
+      validation = [[[^,]+,\d{1,5},\d{1,5},\d{1,2}$]],
     })
   end,
 }

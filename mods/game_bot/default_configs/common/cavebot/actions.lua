@@ -162,7 +162,7 @@ local function isOpen(position)
   return tile and tile:isWalkable(true)
 end
 
-local doorsOnWay = {}  -- by their positions
+local doorsOnWay = {}  -- those that are used only while they are shut, by their positions
 
 local function useThingAt(position, act)
   if position.z ~= posz() or getDistanceBetween(position, pos()) > FARTHEST_USE then return false end
@@ -184,8 +184,8 @@ local function canReachNextGoto()
   return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
 end
 
--- The use that has opened a door for the player shuts it in the next round of his route. When that bars the way, the
--- door is opened again, and left alone from then on.
+-- In an older route, the use that has opened a door for the player shuts it in the next round. When that bars the way,
+-- the door is opened again, and left alone from then on.
 local function useOnMap(position, retries, act)
   if retries == 0 then
     local wasOpen = isOpen(position)
@@ -200,7 +200,9 @@ end
 
 CaveBot.registerAction("use", "#FFB272", function(value, retries)
   local x, y, z = value:match(POSITION)
-  if x then return useOnMap(toPosition(x, y, z), retries, use) end
+  local position = x and toPosition(x, y, z)
+  if position and value:find("door", 1, true) then doorsOnWay[CaveBot.positionText(position)] = true end
+  if position then return useOnMap(position, retries, use) end
   return useCarried(value, "Invalid cavebot use action value. It should be (x,y,z) or item id, is: ")
 end)
 
@@ -244,7 +246,7 @@ end
 local function giveUp()
   givenUp = givenUp + 1
   if givenUp == math.max(countPositions(), LEAST_GIVEN_UP) then
-    warn("No position of the route can be reached from here. Walk to its first one.")
+    tellIdle("No position of the route can be reached from here. Walk to its first one.")
   end
   Goto.gaveUp()
   return false

@@ -14,6 +14,7 @@ local lastConfig = ""  -- the route in the list
 local isLoading = false
 local loads = 0  -- of a route: each switch loads it anew
 local hasSkipped = false  -- the file holds something that the list does not
+local missingLabels = {}  -- those that were told since the route was loaded
 
 local function extensionNames()
   local names = {}
@@ -82,15 +83,23 @@ function CaveBot.schedule(ms, work)
   end)
 end
 
-function CaveBot.gotoLabel(label)
+-- The label's row, or nil.
+function CaveBot.findLabel(label)
   label = label:lower()
   for _, row in ipairs(list:getChildren()) do
-    if row.action == "label" and row.value:lower() == label then
-      CaveBot.focusRow(row)
-      return true
-    end
+    if row.action == "label" and row.value:lower() == label then return row end
   end
-  return false
+end
+
+function CaveBot.gotoLabel(label)
+  local row = CaveBot.findLabel(label)
+  if row then
+    CaveBot.focusRow(row)
+  elseif not missingLabels[label] then
+    missingLabels[label] = true
+    warn('The route has no label "' .. label .. '".')
+  end
+  return row ~= nil
 end
 
 -- The route's file
@@ -211,6 +220,7 @@ local function loadProfile(name, enabled, records)
 
   if CaveBot.Editor then CaveBot.Editor.forgetChoice() end
   actionRetries, prevActionResult = 0, true
+  missingLabels = {}
   CaveBot.resetWalking()
   waypointMacro.setOn(enabled and records ~= nil)
   waypointMacro.delay = nil

@@ -13,13 +13,14 @@ Editor.BuiltIn = {
   {action = "label", text = "label", value = "labelName", title = "Label", description = "Add label"},
   {action = "delay", text = "delay", value = "500", title = "Delay",
    description = "Delay next action (in milliseconds)", validation = [[^\s*[0-9]{1,10}\s*$]]},
-  {action = "gotolabel", text = "go to label", value = "labelName", title = "Go to label",
-   description = "Go on after this label"},
+  {action = "gotolabel", text = "go to label", value = function() return Editor.nearLabel("labelName") end,
+   title = "Go to label", description = "Go on after this label"},
   {action = "goto", text = "go to", value = Editor.here, title = "Go to position",
    description = "Go to position (x,y,z), and optionally how many squares short of it will do: x,y,z,0",
    validation = "^" .. NUMBER .. "," .. NUMBER .. [[,\s*([0-9]+),?\s*([0-9]?)$]]},
   {action = "use", text = "use", value = Editor.here, title = "Use",
-   description = "Use what lies at a position (x,y,z), or a carried item (its id)"},
+   description = "Use what lies at a position (x,y,z), a door only while it is shut (x,y,z,door), " ..
+                 "or a carried item (its id)"},
   {action = "usewith", text = "use with", value = function() return "itemId," .. Editor.here() end, title = "Use with",
    description = "Use a carried item on a position (itemId,x,y,z)",
    validation = "^" .. NUMBER .. "," .. NUMBER .. "," .. NUMBER .. [[,\s*([0-9]+)$]]},
@@ -60,6 +61,16 @@ function Editor.choose(row)
   elseif Editor.ui:isVisible() then
     mark(row)
   end
+end
+
+-- For a new waypoint that names a label: the last one above it, or else the route's last one.
+function Editor.nearLabel(otherwise)
+  local chosen, label = chosenRow(), otherwise
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if row.action == "label" then label = row.value end
+    if row == chosen and label ~= otherwise then break end
+  end
+  return label
 end
 
 -- When the route is switched on or off, or another one is in the list.

@@ -39,12 +39,30 @@ end
 
 local function isOnMap(position) return position and position.x ~= NOT_ON_MAP end
 
+-- Or another fixed thing that can be used, as a grate. No harm is done: the walker leaves alone what he can step on.
+local function isDoorway(position)
+  for _, item in ipairs(g_world.getTile(position):getItems()) do
+    if item:isNotMoveable() and not item:isGround() and (item:isForceUse() or item:isUsable()) then return true end
+  end
+  return false
+end
+
+-- As if he had used it. If he has, that row gets the same value.
+local function recordDoor(position, before)
+  local last, value = CaveBot.actionList:lastChild(), CaveBot.positionText(position)
+  if last.action == "use" and last.value == value then return CaveBot.editAction(last, "use", value .. ",door") end
+  recordGoto(before, true)
+  record("use", position, "", ",door")
+end
+
 local function recordStep(new, old)
   if not new or not old then return end
   if not lastPos then recordGoto(old) end
   if new.z ~= old.z or getDistanceBetween(new, old) > 1 then
     recordGoto(_passageBeside(old), true)
     lastPos, isExact = new, false
+  elseif isDoorway(new) then
+    recordDoor(new, old)
   elseif getDistanceBetween(new, lastPos) > WAYPOINT_SPACING then
     recordGoto(new)
   end

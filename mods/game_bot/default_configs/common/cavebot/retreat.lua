@@ -24,15 +24,10 @@ local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
 
 -- The squares from here to the first one behind the label; 0 on other floors.
 local function lengthOfWayOut()
-  local isBehind = false
-  for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    if isBehind and row.action == "goto" then
-      local x, y, z = row.value:match("(%d+)%s*,%s*(%d+)%s*,%s*(%d+)")
-      return tonumber(z) == posz() and getDistanceBetween(pos(), {x = tonumber(x), y = tonumber(y)}) or 0
-    end
-    isBehind = isBehind or row.action == "label" and row.value:lower() == "retreat"
-  end
-  return 0
+  local row = CaveBot.findLabel("retreat")
+  while row and row.action ~= "goto" do row = row:nextSibling() end
+  local x, y, z = (row and row.value or ""):match("(%d+)%s*,%s*(%d+)%s*,%s*(%d+)")
+  return tonumber(z) == posz() and getDistanceBetween(pos(), {x = tonumber(x), y = tonumber(y)}) or 0
 end
 
 -- Monsters may bar the way out, so he goes while he can still fight his way through.
@@ -45,8 +40,8 @@ macro(200, function()
   if isRetreating and (CaveBot.isOff() or isRested()) then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
   if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
+  if not CaveBot.findLabel("retreat") then return end
   isRetreating = CaveBot.gotoLabel("retreat")
-  if not isRetreating then return end
   bestState = 0
   TargetBot.hold("route")  -- it may have been luring
   CaveBot.resetWalking()
