@@ -1,5 +1,7 @@
 #include "modules/game_console/chat_lines.h"
 
+#include <algorithm>
+
 namespace qn::game_console {
 
 Class& ChatLine::type() {
@@ -15,7 +17,7 @@ Class& ChatLine::type() {
               "color", [](ChatLine& line) { return line.color; },
               [](ChatLine& line, Color color) {
                 line.color = color;
-                if (line.list_) line.list_->rewritten();
+                if (line.list_) line.list_->recolored();
               })
           .property("name", [](ChatLine& line) { return line.speaker.empty() ? Value() : Value(line.speaker); });
   return c;
@@ -25,7 +27,10 @@ void ChatLine::rewrite(ColoredText text) {
   shown = std::move(text);
   shown.events.clear();
   added.clear();
-  if (list_) list_->rewritten();
+  if (!list_) return;
+  const auto& all = list_->all();
+  const auto place = std::ranges::find(all, this, &Ref<ChatLine>::get);
+  if (place != all.end()) list_->rewritten(static_cast<std::size_t>(place - all.begin()));
 }
 
 void ChatLines::add(Ref<ChatLine> line, std::size_t limit) {
@@ -42,7 +47,7 @@ void ChatLines::trimTo(std::size_t limit) {
 
 void ChatLines::removeSaidBy(std::string_view speaker) {
   if (speaker.empty()) return;
-  if (std::erase_if(lines_, [&](const Ref<ChatLine>& line) { return line->speaker == speaker; })) rewritten();
+  if (std::erase_if(lines_, [&](const Ref<ChatLine>& line) { return line->speaker == speaker; })) thinned();
 }
 
 }  // namespace qn::game_console

@@ -44,8 +44,11 @@ class ChatLines : public Object {
 
   /// So many have gone from the beginning, and perhaps one has come to the end.
   Signal<"onShift", std::size_t> shifted;
-  /// Any of them may be different.
-  Signal<"onRewrite"> rewritten;
+  /// One has another text, or only another colour.
+  Signal<"onRewrite", std::size_t> rewritten;
+  Signal<"onRecolor"> recolored;
+  /// Some have gone from between the others.
+  Signal<"onThin"> thinned;
 
  private:
   std::deque<Ref<ChatLine>> lines_;

@@ -8,10 +8,14 @@
 namespace qn::game_console {
 
 /// Shows a tab's lines, wrapped, the newest at the bottom. It knows how high each one is, and paints only those in
-/// sight. It follows new lines until the player scrolls up, and while no button is held. He selects text by dragging.
+/// sight. It follows new lines until the player scrolls up. He selects text by dragging.
+///
+/// His hand follows his eye: where a new line has moved the others just before he presses, they go back to where he saw
+/// them, and stay there until he lets go.
 class LineView : public Widget {
   OBJECT(LineView)
  public:
+  LineView();
   ChatLines& lines() const { return *lines_; }
   void setLines(Ref<ChatLines> lines);
   void setScrollBar(ScrollBar& bar);
@@ -50,17 +54,23 @@ class LineView : public Widget {
   Rect room() const;
   void measureAll();
   void measureNew();
+  void measureAgain(std::size_t line);
   void follow(std::size_t gone);
+
+  /// By the player.
   void scrollTo(std::int64_t top);
+  /// After the lines or the room have changed.
+  void settle();
+  void show(std::int64_t top, bool isByPlayer);
   std::int64_t lastScroll() const { return edges_.back() - room_.height; }
+  /// Lines that do not fill the room stand at its bottom.
+  std::int64_t withinLines(std::int64_t top) const { return std::min(std::max(top, edges_.front()), lastScroll()); }
   /// The nearest one; there must be any.
   std::size_t lineAtHeight(std::int64_t height) const;
   std::int64_t heightAt(Point point) const { return scroll_ + point.y - room().y; }
 
   TextLayout layoutOf(std::size_t line) const;
   Point originOf(std::size_t line) const;
-  /// Where that now stands which the player saw at this point when he set out for the press.
-  Point aimedPoint(Point point) const { return {point.x, point.y + aimOffset_}; }
   std::optional<std::size_t> lineAt(Point point) const;
   /// The nearest among the lines in sight.
   Place placeAt(Point point) const;
@@ -76,7 +86,6 @@ class LineView : public Widget {
   std::int64_t scroll_ = 0;  // the height that is seen at the top
   bool followsEnd_ = true, isMovingBar_ = false;
   LastSeen<std::int64_t> seenScroll_;
-  int aimOffset_ = 0;  // since the latest press
   Weak<ScrollBar> bar_;
 
   Place selectionStart_, selectionEnd_;
