@@ -1,8 +1,30 @@
-#include "modules/game_console/chat_lines.h"
+#include "modules/gamelib/chat_lines.h"
 
 #include <algorithm>
 
-namespace qn::game_console {
+#include "engine/base/text.h"
+
+namespace qn {
+
+ColoredText withKeywords(std::string_view text, bool underlined) {
+  ColoredText marked;
+  while (true) {
+    const std::size_t open = text.find('{'), close = text.find('}', open);
+    if (close == text.npos) break;
+    std::string_view inside = text.substr(open + 1, close - open - 1);
+    inside.remove_prefix(std::min(inside.find_first_not_of(','), inside.size()));
+    const std::string_view word = trim(inside.substr(0, inside.find(',')));
+    marked.text += text.substr(0, open);
+    if (!word.empty()) {
+      marked.runs.push_back({marked.text.size(), word.size(), kKeywordColor, {}, false, underlined});
+      marked.events.emplace_back(marked.text.size(), word.size());
+      marked.text += word;
+    }
+    text.remove_prefix(close + 1);
+  }
+  marked.text += text;
+  return marked;
+}
 
 Class& ChatLine::type() {
   static Class c =
@@ -50,4 +72,4 @@ void ChatLines::removeSaidBy(std::string_view speaker) {
   if (std::erase_if(lines_, [&](const Ref<ChatLine>& line) { return line->speaker == speaker; })) thinned();
 }
 
-}  // namespace qn::game_console
+}  // namespace qn

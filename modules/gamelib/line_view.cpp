@@ -1,4 +1,4 @@
-#include "modules/game_console/line_view.h"
+#include "modules/gamelib/line_view.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "engine/toolkit/text_view.h"
 #include "engine/view/outlined_text.h"
 
-namespace qn::game_console {
+namespace qn {
 
 Class& LineView::type() {
   static Class c =
@@ -58,8 +58,7 @@ void LineView::setLines(Ref<ChatLines> lines) {
   const CodeOwnerScope nobody(nullptr);  // whoever opened the tab may end before it
   following_ = {connect(this, lines_->shifted, [this](std::size_t gone) { follow(gone); }),
                 connect(this, lines_->rewritten, [this](std::size_t line) { measureAgain(line); }),
-                connect(this, lines_->recolored, [this] { repaint(); }),
-                connect(this, lines_->thinned, startAnew)};
+                connect(this, lines_->recolored, [this] { repaint(); }), connect(this, lines_->thinned, startAnew)};
   startAnew();
   scrollTo(lastScroll());
 }
@@ -294,4 +293,4 @@ void LineView::paintContent(Painter& painter) {
   painter.setClip(clip);
 }
 
-}  // namespace qn::game_console
+}  // namespace qn

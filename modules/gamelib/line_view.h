@@ -3,12 +3,12 @@
 #include "engine/base/last_seen.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/library/scroll_bar.h"
-#include "modules/game_console/chat_lines.h"
+#include "modules/gamelib/chat_lines.h"
 
-namespace qn::game_console {
+namespace qn {
 
-/// Shows a tab's lines, wrapped, the newest at the bottom. It knows how high each one is, and paints only those in
-/// sight. It follows new lines until the player scrolls up. He selects text by dragging.
+/// Shows a conversation, its newest line at the bottom. It knows how high each line is, and paints only those in sight.
+/// It follows new ones until the player scrolls up. He selects text by dragging, and clicks on keywords.
 ///
 /// His hand follows his eye: where a new line has moved the others just before he presses, they go back to where he saw
 /// them, and stay there until he lets go.
@@ -57,10 +57,11 @@ class LineView : public Widget {
   void measureAgain(std::size_t line);
   void follow(std::size_t gone);
 
-  /// By the player.
+  /// The player scrolls.
   void scrollTo(std::int64_t top);
-  /// After the lines or the room have changed.
+  /// The lines or the room have changed, or he has let go.
   void settle();
+  /// All that moves the lines goes through here.
   void show(std::int64_t top, bool isByPlayer);
   std::int64_t lastScroll() const { return edges_.back() - room_.height; }
   /// Lines that do not fill the room stand at its bottom.
@@ -95,4 +96,4 @@ class LineView : public Widget {
   PointerCursor cursor_;
 };
 
-}  // namespace qn::game_console
+}  // namespace qn
