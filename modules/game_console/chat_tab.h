@@ -2,7 +2,7 @@
 
 #include "engine/base/event_loop.h"
 #include "engine/toolkit/library/button.h"
-#include "modules/game_console/line_view.h"
+#include "modules/gamelib/line_view.h"
 
 namespace qn::game_console {
 

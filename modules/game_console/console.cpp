@@ -45,7 +45,6 @@ Console::~Console() = default;
 void Console::onInit() {
   auto* screen = loaded<GameInterface>();
   if (!screen) throw std::runtime_error("there is no game screen for the chat to stand on");
-  addWidgetClass(LineView::type());
   addWidgetClass(ChatTab::type());
   chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
   connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });

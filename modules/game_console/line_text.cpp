@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "modules/client_options/options.h"
+#include "modules/gamelib/chat_lines.h"
 
 namespace qn::game_console {
 
@@ -52,25 +53,6 @@ std::string statementOf(std::string_view line) {
   constexpr std::string_view kBehindSpeaker = ": ";  // as withSpeaker writes it; the time has no blank behind its colon
   const std::size_t end = line.find(kBehindSpeaker);
   return end == line.npos ? "" : std::string(line.substr(end + kBehindSpeaker.size()));
-}
-
-ColoredText withKeywords(std::string_view text, bool underlined, Color color) {
-  ColoredText marked;
-  while (true) {
-    const std::size_t open = text.find('{'), close = text.find('}', open);
-    if (close == text.npos) break;
-    const std::string_view inside = withoutLeading(",", text.substr(open + 1, close - open - 1));
-    const std::string_view word = trim(inside.substr(0, inside.find(',')));
-    marked.text += text.substr(0, open);
-    if (!word.empty()) {
-      marked.runs.push_back({marked.text.size(), word.size(), color, {}, false, underlined});
-      marked.events.emplace_back(marked.text.size(), word.size());
-      marked.text += word;
-    }
-    text.remove_prefix(close + 1);
-  }
-  marked.text += text;
-  return marked;
 }
 
 std::string keywordMarkup(std::string_view text, bool underlined, std::string_view baseColor,

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/toolkit/colored_text.h"
+#include <string>
+
 #include "modules/game_console/speak_styles.h"
 
 // What a line means, when the player has typed it and when it is shown.
@@ -21,10 +22,7 @@ std::string withSpeaker(std::string_view name, int level, std::string_view text)
 /// What was said in a line, without time and speaker; empty when it has no such part.
 std::string statementOf(std::string_view line);
 
-constexpr Color kKeywordColor{0x1f, 0x9f, 0xfe};
-/// The words in braces become words to click on. Nothing else in the text is markup.
-ColoredText withKeywords(std::string_view text, bool underlined, Color color = kKeywordColor);
-/// The same as markup for a label.
+/// The same as withKeywords, as markup for a label.
 std::string keywordMarkup(std::string_view text, bool underlined, std::string_view baseColor,
                           std::string_view linkColor);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/game_console/chat_lines.h"
+#include "modules/gamelib/chat_lines.h"
 
 namespace qn::game_console {
 

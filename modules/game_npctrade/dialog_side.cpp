@@ -1,17 +1,20 @@
 #include "modules/game_npctrade/dialog_side.h"
 
 #include "engine/base/clock.h"
+#include "engine/graphics/window.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/keyboard.h"
+#include "engine/toolkit/text_edit.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_console/console.h"
-#include "modules/game_npctrade/keywords.h"
 #include "rules/keyword_icons.h"
 
 namespace qn::game_npctrade {
 namespace {
 
 constexpr const char* kPlace = "npc-window-pos";
-constexpr const char *kOwnColor = "#9F9DFD", *kNpcColor = "#5FF7F7";
+constexpr Color kOwnColor{0x9f, 0x9d, 0xfd}, kNpcColor{0x5f, 0xf7, 0xf7}, kHeaderColor{255, 255, 255};
+constexpr std::size_t kKeptLines = 1000;
 
 event::NpcButton button(KeywordIcon icon, const char* word) { return {static_cast<std::uint8_t>(icon), word}; }
 
@@ -32,14 +35,23 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
   portrait.change(&ComputedStyle::icon,
                   npc ? nullptr : Image::load("/game_npctrade/assets/images/icon-npcdialog-multiplenpcs"));
 
-  module_.ui().find("consoleBuffer").destroyChildren();
-  TextView& header = createDialogLabel();
-  header.setText(formatLocalTime(unixTime(), "%H:%M ").value_or("") + tr("talking to %s", creatureName_));
-  header.change(&ComputedStyle::color, Color::parse("white"));
+  conversation().setLines(make<ChatLines>());
+  addLine(formatLocalTime(unixTime(), "%H:%M ").value_or("") + tr("talking to %s", creatureName_), kHeaderColor);
 }
 
 void DialogSide::connectWindow() {
   Widget& window = module_.ui();
+  conversation().setScrollBar(window.find<ScrollBar>("consoleScrollBar"));
+  connect(&module_, conversation().keywordClicked, [this](const std::string& word) { wordClicked_(word); });
+  const auto copy = [this] {
+    const std::string text = conversation().selectedText();
+    if (!text.empty()) Window::the().setClipboardText(text);
+    return !text.empty();
+  };
+  auto& input = dynamic_cast<TextEdit&>(needed(module_.findWidget(".inputConsole")));
+  keyboard().bindKeyPress(&window, "Ctrl+C", copy, window);
+  keyboard().bindKeyPress(
+      &window, "Ctrl+C", [copy, &input] { return !input.hasSelection() && copy(); }, input);
   // The player walks and chats while it is open: it takes the focus only by a click, not when another window closes.
   const auto passKeysOn = [&window] {
     if (window.isFocused()) needed(window.parent()).focusPreviousChild(FocusReason::Active);
@@ -66,25 +78,17 @@ void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std:
   // Citizens hear what he says aloud, too.
   const bool isOwn = mode == MessageMode::NpcTo || (mode == MessageMode::Say && name == session().characterName());
   if (!module_.hasUi() || !(isOwn || mode == MessageMode::NpcFrom || mode == MessageMode::NpcFromStartBlock)) return;
-  const List pieces =
-      getHighlightedText(isOwn ? name + ": " + text : tr("%s says: %s", name, text), isOwn ? kOwnColor : kNpcColor);
-  TextView& line = createDialogLabel();
-  line.setColoredText(pieces);
-  line.setField("coloredData", pieces);
-  line.setField("name", isOwn ? session().characterName() : name);
-  line.setTextEvents(true);
-  connect(&module_, line.textEventClicked, [this](TextView&, const std::string& word) {
-    wordClicked_(word);
-    return true;
-  });
+  addLine(isOwn ? name + ": " + text : tr("%s says: %s", name, text), isOwn ? kOwnColor : kNpcColor,
+          isOwn ? session().characterName() : name);
 }
 
-TextView& DialogSide::createDialogLabel() {
-  Widget& buffer = module_.ui().find("consoleBuffer");
-  const CodeOwnerScope own(&module_);
-  auto& line = dynamic_cast<TextView&>(*Widget::createNeeded("NpcDialogLine", &buffer));
-  line.setId(fmt::format("consoleLabel{}", buffer.children().size()));
-  return line;
+void DialogSide::addLine(const std::string& text, Color color, const std::string& speaker) {
+  const Ref<ChatLine> line = make<ChatLine>();
+  line->shown = withKeywords(text, false);
+  line->added = text;
+  line->color = color;
+  line->speaker = speaker;
+  conversation().lines().add(line, kKeptLines);
 }
 
 void DialogSide::say(const std::string& text) {

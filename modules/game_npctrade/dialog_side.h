@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/protocol/messages/trade.h"
-#include "engine/toolkit/text_view.h"
+#include "modules/gamelib/line_view.h"
 #include "modules/modulelib/controller.h"
 
 namespace qn::game_npctrade {
@@ -30,7 +30,8 @@ class DialogSide {
   void toggleChatMode();
 
  private:
-  TextView& createDialogLabel();
+  LineView& conversation() const { return module_.ui().find<LineView>("consoleBuffer"); }
+  void addLine(const std::string& text, Color color, const std::string& speaker = {});
 
   Controller& module_;
   std::function<void(const std::string&)> wordClicked_;

@@ -3,9 +3,7 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/hunting.h"
 #include "engine/protocol/messages/player.h"
-#include "engine/toolkit/colored_text.h"
 #include "engine/toolkit/library/list_view.h"
-#include "modules/game_npctrade/keywords.h"
 #include "modules/module_test.h"
 
 namespace qn::game_npctrade {
@@ -160,20 +158,6 @@ TEST_F(NpcTradeTest, APurchaseIsBoundedByMoneyAndCapacity) {
     EXPECT_EQ(mostToBuy({Item::create(each.item), "", each.weight, each.price}, each.money, each.capacity,
                         each.ignoresCapacity, each.withBackpack),
               each.most);
-}
-
-TEST(NpcKeywordsTest, OnlyBracesMarkWords) {
-  const std::pair<const char*, const char*> cases[] = {{"Say {trade} or {bye}.", "Say trade or bye.|trade|bye"},
-                                                       {"{sail, #ff0000}", "sail|sail"},
-                                                       {"{,far away,x}", "far away|far away"},
-                                                       {"half {open", "half {open"},
-                                                       {"[text-event]x[/text-event]", "[text-event]x[/text-event]"}};
-  for (const auto& [said, expected] : cases) {
-    const ColoredText line = coloredText(getHighlightedText(said));
-    std::string shown = line.text;
-    for (const auto& [first, length] : line.events) shown += "|" + line.text.substr(first, length);
-    EXPECT_EQ(shown, expected);
-  }
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "modules/corelib/login_state.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/creature_button.h"
+#include "modules/gamelib/line_view.h"
 #include "modules/gamelib/message_modes.h"
 #include "modules/gamelib/players.h"
 #include "modules/gamelib/published.h"
@@ -32,6 +33,7 @@ class Gamelib : public Module {
     for (const std::string& path : Files::the().listFiles(folder()))
       if (path.ends_with(".lua") && !path.ends_with("_test.lua")) ScriptHost::the().runFile(path);
     addWidgetClass(CreatureButton::type());
+    addWidgetClass(LineView::type());
     publishDragIcon(ScriptHost::the());
     connectEvery(this, &Creature::iconsChanged, gildName);
     connectEvery(this, &Container::closed, untagItems);

@@ -1,4 +1,4 @@
-#include "modules/game_console/line_view.h"
+#include "modules/gamelib/line_view.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "engine/toolkit/text_view.h"
 #include "engine/view/outlined_text.h"
 
-namespace qn::game_console {
+namespace qn {
 
 Class& LineView::type() {
   static Class c =
@@ -42,6 +42,11 @@ Class& LineView::type() {
   return c;
 }
 
+LineView::LineView() {
+  const CodeOwnerScope nobody(nullptr);
+  connect(this, fontChanged, [this] { measureAll(); });
+}
+
 void LineView::setLines(Ref<ChatLines> lines) {
   for (const Ref<Slot>& slot : following_) slot->disconnect();
   lines_ = std::move(lines);
@@ -52,9 +57,10 @@ void LineView::setLines(Ref<ChatLines> lines) {
   };
   const CodeOwnerScope nobody(nullptr);  // whoever opened the tab may end before it
   following_ = {connect(this, lines_->shifted, [this](std::size_t gone) { follow(gone); }),
-                connect(this, lines_->rewritten, startAnew)};
-  followsEnd_ = true;
+                connect(this, lines_->rewritten, [this](std::size_t line) { measureAgain(line); }),
+                connect(this, lines_->recolored, [this] { repaint(); }), connect(this, lines_->thinned, startAnew)};
   startAnew();
+  scrollTo(lastScroll());
 }
 
 void LineView::setScrollBar(ScrollBar& bar) {
@@ -63,7 +69,7 @@ void LineView::setScrollBar(ScrollBar& bar) {
   connect(this, bar.valueChanged, [this](std::int64_t value, double) {
     if (!isMovingBar_) scrollTo(edges_.front() + value);
   });
-  scrollTo(scroll_);
+  settle();
 }
 
 // Heights
@@ -78,29 +84,38 @@ Rect LineView::room() const {
 
 void LineView::onGeometryChange(const Rect&, const Rect&) {
   const Size before = std::exchange(room_, room().size());
-  if (room_.width != before.width)
-    measureAll();
-  else
-    measureNew();
+  if (room_ == before) return;
+  if (room_.width != before.width) return measureAll();
+  settle();
+  seenScroll_.forget();
 }
 
 void LineView::measureAll() {
   const std::size_t topLine = edges_.size() > 1 ? lineAtHeight(scroll_) : 0;
-  const bool followedEnd = followsEnd_;
+  room_ = room().size();
   edges_ = {0};
   measureNew();
-  if (!followedEnd) scrollTo(edges_[std::min(topLine, edges_.size() - 1)]);
+  scroll_ = withinLines(edges_[std::min(topLine, edges_.size() - 1)]);
+  settle();
   seenScroll_.forget();  // the heights are others
 }
 
 void LineView::measureNew() {
   for (std::size_t line = edges_.size() - 1; line < lines_->size(); ++line)
     edges_.push_back(edges_.back() + layoutOf(line).size().height);
-  const std::int64_t before = scroll_;
-  const bool followedEnd = followsEnd_;
-  scrollTo(followedEnd && !isPressed() ? lastScroll() : scroll_);
-  followsEnd_ |= followedEnd;
-  if (scroll_ != before) seenScroll_.changesFrom(before);
+}
+
+void LineView::measureAgain(std::size_t line) {
+  const std::int64_t growth = layoutOf(line).size().height - (edges_[line + 1] - edges_[line]);
+  // What is in sight below the line stays where it is.
+  const auto behind = edges_.begin() + static_cast<std::ptrdiff_t>(line) + 1;
+  if (*behind <= scroll_)
+    std::for_each(edges_.begin(), behind, [growth](std::int64_t& edge) { edge -= growth; });
+  else
+    std::for_each(behind, edges_.end(), [growth](std::int64_t& edge) { edge += growth; });
+  if (selectionStart_.line <= line && line <= selectionEnd_.line) clearSelection();
+  if (pressed_ && pressed_->line == line) pressed_.reset();
+  settle();
 }
 
 void LineView::follow(std::size_t gone) {
@@ -113,12 +128,26 @@ void LineView::follow(std::size_t gone) {
     if (pressed_) pressed_ = moved(*pressed_);
   }
   measureNew();
+  settle();
 }
 
 void LineView::scrollTo(std::int64_t top) {
-  // Lines that do not fill the room stand at its bottom.
-  scroll_ = std::min(std::max(top, edges_.front()), lastScroll());
+  show(withinLines(top), true);
   followsEnd_ = scroll_ == lastScroll();
+}
+
+void LineView::settle() {
+  if (isPressed()) return show(scroll_, false);
+  show(followsEnd_ ? lastScroll() : withinLines(scroll_), false);
+  followsEnd_ |= scroll_ == lastScroll();
+}
+
+void LineView::show(std::int64_t top, bool isByPlayer) {
+  if (isByPlayer)
+    seenScroll_.forget();
+  else if (top != scroll_)
+    seenScroll_.changesFrom(scroll_);
+  scroll_ = top;
   repaint();
   if (!bar_) return;
   isMovingBar_ = true;
@@ -201,17 +230,16 @@ std::string LineView::selectedText() const {
 // The mouse
 
 bool LineView::onMousePress(Point point, MouseButton button) {
-  const std::int64_t* seen = seenScroll_.aimedAt();
-  aimOffset_ = seen ? static_cast<int>(*seen - scroll_) : 0;
+  if (const std::int64_t* seen = seenScroll_.aimedAt()) show(*seen, true);
   if (button != MouseButton::Left) return false;
   clearSelection();
-  pressed_ = lines_->size() ? std::optional(placeAt(aimedPoint(point))) : std::nullopt;
+  pressed_ = lines_->size() ? std::optional(placeAt(point)) : std::nullopt;
   return false;
 }
 
 bool LineView::onMouseMove(Point point, Point) {
   if (pressed_ && isPressed()) {
-    if (lines_->size()) select(*pressed_, placeAt(aimedPoint(point)));
+    if (lines_->size()) select(*pressed_, placeAt(point));
     return true;
   }
   if (!isHovered() || keywordAt(point).empty())
@@ -223,18 +251,16 @@ bool LineView::onMouseMove(Point point, Point) {
 
 bool LineView::onMouseRelease(Point point, MouseButton button) {
   if (button == MouseButton::Left) pressed_.reset();
-  addEvent(this, [this] {
-    if (followsEnd_) scrollTo(lastScroll());
-  });
+  addEvent(this, [this] { settle(); });  // once the release has been answered
   if (button != MouseButton::Right || !containsPoint(point)) return false;
-  const auto line = lineAt(aimedPoint(point));
+  const auto line = lineAt(point);
   menuRequested(line ? &lines()[*line] : nullptr, point);
   return true;
 }
 
 bool LineView::onClick(Point point) {
   // The pointer may move a little during a click and select one character.
-  if (const std::string keyword = keywordAt(aimedPoint(point)); !keyword.empty() && selectedText().size() <= 1) {
+  if (const std::string keyword = keywordAt(point); !keyword.empty() && selectedText().size() <= 1) {
     clearSelection();
     keywordClicked(keyword);
   }
@@ -267,4 +293,4 @@ void LineView::paintContent(Painter& painter) {
   painter.setClip(clip);
 }
 
-}  // namespace qn::game_console
+}  // namespace qn

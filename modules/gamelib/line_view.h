@@ -3,15 +3,19 @@
 #include "engine/base/last_seen.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/library/scroll_bar.h"
-#include "modules/game_console/chat_lines.h"
+#include "modules/gamelib/chat_lines.h"
 
-namespace qn::game_console {
+namespace qn {
 
-/// Shows a tab's lines, wrapped, the newest at the bottom. It knows how high each one is, and paints only those in
-/// sight. It follows new lines until the player scrolls up, and while no button is held. He selects text by dragging.
+/// Shows a conversation, its newest line at the bottom. It knows how high each line is, and paints only those in sight.
+/// It follows new ones until the player scrolls up. He selects text by dragging, and clicks on keywords.
+///
+/// His hand follows his eye: where a new line has moved the others just before he presses, they go back to where he saw
+/// them, and stay there until he lets go.
 class LineView : public Widget {
   OBJECT(LineView)
  public:
+  LineView();
   ChatLines& lines() const { return *lines_; }
   void setLines(Ref<ChatLines> lines);
   void setScrollBar(ScrollBar& bar);
@@ -50,17 +54,24 @@ class LineView : public Widget {
   Rect room() const;
   void measureAll();
   void measureNew();
+  void measureAgain(std::size_t line);
   void follow(std::size_t gone);
+
+  /// The player scrolls.
   void scrollTo(std::int64_t top);
+  /// The lines or the room have changed, or he has let go.
+  void settle();
+  /// All that moves the lines goes through here.
+  void show(std::int64_t top, bool isByPlayer);
   std::int64_t lastScroll() const { return edges_.back() - room_.height; }
+  /// Lines that do not fill the room stand at its bottom.
+  std::int64_t withinLines(std::int64_t top) const { return std::min(std::max(top, edges_.front()), lastScroll()); }
   /// The nearest one; there must be any.
   std::size_t lineAtHeight(std::int64_t height) const;
   std::int64_t heightAt(Point point) const { return scroll_ + point.y - room().y; }
 
   TextLayout layoutOf(std::size_t line) const;
   Point originOf(std::size_t line) const;
-  /// Where that now stands which the player saw at this point when he set out for the press.
-  Point aimedPoint(Point point) const { return {point.x, point.y + aimOffset_}; }
   std::optional<std::size_t> lineAt(Point point) const;
   /// The nearest among the lines in sight.
   Place placeAt(Point point) const;
@@ -76,7 +87,6 @@ class LineView : public Widget {
   std::int64_t scroll_ = 0;  // the height that is seen at the top
   bool followsEnd_ = true, isMovingBar_ = false;
   LastSeen<std::int64_t> seenScroll_;
-  int aimOffset_ = 0;  // since the latest press
   Weak<ScrollBar> bar_;
 
   Place selectionStart_, selectionEnd_;
@@ -86,4 +96,4 @@ class LineView : public Widget {
   PointerCursor cursor_;
 };
 
-}  // namespace qn::game_console
+}  // namespace qn

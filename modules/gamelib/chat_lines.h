@@ -5,11 +5,15 @@
 #include "engine/base/class.h"
 #include "engine/toolkit/colored_text.h"
 
-namespace qn::game_console {
+namespace qn {
 
 class ChatLines;
 
-/// One line of a tab. It is no widget, but scripts read and colour it as they would a label.
+constexpr Color kKeywordColor{0x1f, 0x9f, 0xfe};
+/// What an NPC says: the words in braces become words to click on. Nothing else in the text is markup.
+ColoredText withKeywords(std::string_view text, bool underlined);
+
+/// One line of a conversation. It is no widget, but scripts read and colour it as they would a label.
 class ChatLine : public Object {
   OBJECT(ChatLine)
  public:
@@ -29,7 +33,8 @@ class ChatLine : public Object {
   Weak<ChatLines> list_;
 };
 
-/// What a tab has received, oldest first. Any number of LineViews may show it.
+/// A conversation, oldest line first: a tab of the chat, or what is said in a window. Any number of LineViews may show
+/// it.
 class ChatLines : public Object {
  public:
   std::size_t size() const { return lines_.size(); }
@@ -44,11 +49,14 @@ class ChatLines : public Object {
 
   /// So many have gone from the beginning, and perhaps one has come to the end.
   Signal<"onShift", std::size_t> shifted;
-  /// Any of them may be different.
-  Signal<"onRewrite"> rewritten;
+  /// One has another text, or only another colour.
+  Signal<"onRewrite", std::size_t> rewritten;
+  Signal<"onRecolor"> recolored;
+  /// Some have gone from between the others.
+  Signal<"onThin"> thinned;
 
  private:
   std::deque<Ref<ChatLine>> lines_;
 };
 
-}  // namespace qn::game_console
+}  // namespace qn
