@@ -33,16 +33,17 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     wasOn_ = true;
   };
   if (role == Role::Leads) {
-    if (haveRoutesEnded_) end();  // while the set was loading
+    if (!whyRoutesEnded_.empty()) {  // while the set was loading
+      wasOn_ = false;
+      end();
+      tellOfRoutes();
+    }
     connect(owner, routesEnded_, end);
   }
   connect(owner, ended_, end);
   if (!std::exchange(isKept_, true)) {
     for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
-    // From now on it is known whether that ends anything.
-    set_.define("endHunt", [this](const std::string& reason) { endRoutes(reason, false); });
-    set_.define("tellIdle", [this](const std::string& reason) { tellIdle(reason); });
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
       if (creature.isLocalPlayer() && std::exchange(isIdle_, false)) set_.host().huntBegun();
     });
@@ -83,12 +84,16 @@ void Hunt::heedDeath() {
 }
 
 void Hunt::endRoutes(const std::string& reason, bool hasEndedOther) {
-  haveRoutesEnded_ = true;
+  whyRoutesEnded_ = reason;
   wasOn_ = hasEndedOther;
   routesEnded_();
+  tellOfRoutes();
+}
+
+void Hunt::tellOfRoutes() {
   if (!wasOn_) return;
   mayFightOn_ = true;
-  tellWhy(reason);
+  tellWhy(whyRoutesEnded_);
 }
 
 void Hunt::tellWhy(const std::string& reason) {

@@ -30,19 +30,21 @@ class Hunt {
   void heedDeath();
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   /// The reason is told when a route was on, or something else that the caller has just switched off.
-  void endRoutes(const std::string& reason, bool hasEndedOther = true);
-
- private:
+  void endRoutes(const std::string& reason, bool hasEndedOther = false);
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
+
+ private:
   void noteExperience() const;
   /// In the bot's window, also after a login, until he hunts again.
   void tellWhy(const std::string& reason);
+  void tellOfRoutes();
 
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
-  bool haveRoutesEnded_ = false, wasOn_ = false, isKept_ = false, isIdle_ = false;
+  std::string whyRoutesEnded_;
+  bool wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool mayFightOn_ = false;  // only the routes have ended last
 };
 

@@ -72,7 +72,7 @@ class ConfigControl : public Object {
     const auto stored = std::ranges::find(names.list(), wanted);
     if (role_ && stored == names.list().end() && isOn() && !wanted.text().empty()) {
       switch_->setOn(false);
-      set_->hunt().endRoutes(fmt::format("{} is gone from {}.", wanted.text(), folder_.dir()));
+      set_->hunt().endRoutes(fmt::format("{} is gone from {}.", wanted.text(), folder_.dir()), true);
     }
     isRefreshing_ = true;
     list_->clearOptions();
@@ -235,6 +235,7 @@ void addConfigFunctions(ScriptSet& set) {
     return true;
   });
   set.define("endHunt", [&set](const std::string& reason) { set.hunt().endRoutes(reason); });
+  set.define("tellIdle", [&set](const std::string& reason) { set.hunt().tellIdle(reason); });
   set.define("Config", "parse", [&set](const Value& text) {
     if (!text.isText()) set.error("Invalid config format");
     return text.isText() ? parseConfig(text.text()) : Value();

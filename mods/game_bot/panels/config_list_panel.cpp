@@ -128,7 +128,7 @@ void ConfigListPanel::refresh() {
   isRefreshing_ = true;
   if (kind_.role && active() == kGone && isEnabled()) {
     setEnabled(false);
-    set_.hunt().endRoutes("the config chosen in \"" + tr(kind_.editorTitle) + "\" is gone.");
+    set_.hunt().endRoutes("the config chosen in \"" + tr(kind_.editorTitle) + "\" is gone.", true);
   }
   showSwitch();
   chooser_->clearOptions();
