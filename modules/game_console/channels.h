@@ -18,6 +18,10 @@ class Channels {
   /// It comes to the front, unless the client itself has just joined it again, or the player is busy elsewhere.
   ChatTab& add(const std::string& name, int id);
   void joinHelp();
+  Signal<"onChooseChannel"> chosen;  // by the player, from the list or by its key
+
+  /// The server has neither opened nor refused the conversation that he has asked for.
+  bool isTalkAwaited() const { return session().ping() && !session().hasAnswered(talkPinged_); }
 
   /// Once, however often the player clicks: a second answer would undo what he has chosen meanwhile.
   void askForList() { listRequests_.sendInTurn(request::RequestChannelList{}); }
@@ -52,6 +56,7 @@ class Channels {
   Ref<Event> remembering_;
   std::map<int, std::int64_t> askedAt_;              // by channel
   std::map<std::string, std::int64_t> chatAskedAt_;  // by the partner's name in small letters
+  std::int64_t talkPinged_ = 0;
 };
 
 }  // namespace qn::game_console
