@@ -20,8 +20,10 @@ class Channels {
   void joinHelp();
   Signal<"onChooseChannel"> chosen;  // by the player, from the list or by its key
 
-  /// The server has neither opened nor refused the conversation that he has asked for.
-  bool isTalkAwaited() const { return session().ping() && !session().hasAnswered(talkPinged_); }
+  /// The line is for a conversation that the server has neither opened nor refused.
+  bool isLineEarly() const {
+    return session().ping() && !session().hasAnswered(talkPinged_) && tabs_.isLineForAsked(talkPinged_);
+  }
 
   /// Once, however often the player clicks: a second answer would undo what he has chosen meanwhile.
   void askForList() { listRequests_.sendInTurn(request::RequestChannelList{}); }

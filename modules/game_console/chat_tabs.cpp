@@ -69,6 +69,7 @@ ChatTab& ChatTabs::current() const {
 }
 
 void ChatTabs::select(ChatTab& tab) {
+  seen_.forget();
   const bool before = std::exchange(isSelecting_, true);
   bar_.selectTab(&tab);
   isSelecting_ = before;
@@ -80,7 +81,7 @@ bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On
 
 bool ChatTabs::isReadingBack() const {
   const LineView& lines = current().view();
-  const auto& bar = needed(bar_.currentTabPanel()).find<ScrollBar>("consoleScrollBar");
+  const auto& bar = needed(lines.parent()).find<ScrollBar>("consoleScrollBar");
   return lines.isPressed() || !lines.selectedText().empty() || static_cast<double>(bar.value()) < bar.maximum();
 }
 
@@ -97,14 +98,13 @@ void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
   select(tab);
   if (askedAt)
     turnedAt_ = std::max(turnedAt_, *askedAt);
-  else
+  else if (spokenAloudAt_ < clockMillis() - kChoiceMs)  // else it answers him
     seen_.changesFrom(Weak<ChatTab>(&before));
 }
 
 bool ChatTabs::returnToSeen(bool withLine) {
   const Weak<ChatTab>* seen = seen_.aimedAt();
   const Ref<ChatTab> before = seen ? seen->get() : nullptr;
-  seen_.forget();
   if (!before) return false;
   if (withLine && before->line.text.empty()) before->line = std::exchange(current().line, {});
   select(*before);

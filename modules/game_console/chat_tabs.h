@@ -36,6 +36,8 @@ class ChatTabs {
   /// What he does just after a tab has come by itself is meant for the one before: it comes back, with a line that he
   /// has begun. False where none has.
   bool returnToSeen(bool withLine = false);
+  /// He has begun the line since he asked for a tab, and has turned to no other one.
+  bool isLineForAsked(std::int64_t askedAt) const { return turnedAt_ <= askedAt && current().line.begunAt > askedAt; }
   /// The player has spoken: to whoever is near or to NPCs, whose answer he reads wherever it comes, or to players.
   void said(bool isAloud);
   bool isLineBegun() const;

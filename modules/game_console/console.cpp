@@ -169,7 +169,7 @@ void Console::bindKeys(Widget& screen) {
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Previous Channel"), "Shift+Tab", "", false, panel})->repeated,
           [&chat] { chat.tabs.bar().selectPrevTab(); });
   keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel}, [this, &chat] {
-    waitingLine_ = chat.channels.isTalkAwaited() ? chat.input.edit().text() : "";
+    waitingLine_ = chat.channels.isLineEarly() ? chat.input.edit().text() : "";
     if (waitingLine_.empty()) chat.sending.sendInput();
   });
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},

@@ -197,6 +197,13 @@ TEST_F(ConsoleTest, NoTabTakesThePlaceOfWhatHeReadsBackOrCopies) {
 
 TEST_F(ConsoleTest, WhatHeDoesJustAfterATabHasComeIsMeantForTheOneBefore) {
   TextEdit& edit = chat().input.edit();
+  game_interface::sayHi();
+  hear("Ann", NpcFrom, "Hello.");
+  pass(100);
+  InputRouter::the().typeText("trade");
+  EXPECT_EQ(tabs().current().line.text, "trade") << "she has answered him";
+  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
+
   int menus = 0;
   connect(owner.get(), tabs().openNpcs().view().menuRequested, [&] { ++menus; });
   const std::function<void()> acts[] = {[] { InputRouter::the().typeText("y"); },
