@@ -38,8 +38,10 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
           [this](const event::OpenOwnPrivateChannel& open) { add(open.name, open.channelId).isOwnChannel = true; });
-  connect(owner, session().privateChatAsked,
-          [this](const std::string& name) { chatAskedAt_[toLower(name)] = clockMillis(); });
+  connect(owner, session().privateChatAsked, [this](const std::string& name) {
+    chatAskedAt_[toLower(name)] = clockMillis();
+    talkPinged_ = session().measurePing();
+  });
   connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
     tabs_.bringForward(tabs_.openPrivate(open.name), takeTime(chatAskedAt_, toLower(open.name)));
   });
@@ -68,7 +70,10 @@ void Channels::join(std::uint16_t id) {
   session().send(request::JoinChannel{id});
 }
 
-void Channels::joinHelp() { join(session().clientVersion() <= 810 ? 8 : 9); }
+void Channels::joinHelp() {
+  chosen();
+  join(session().clientVersion() <= 810 ? 8 : 9);
+}
 
 void Channels::tell(const event::ChannelEvent& change) {
   const char* format = channelEventFormat(change.kind);
@@ -118,6 +123,7 @@ void Channels::submitList() {
 }
 
 void Channels::choose(const event::Channel& channel) {
+  chosen();
   if (isNpcEntry(channel)) {
     tabs_.select(tabs_.openNpcs());
   } else if (channel.id == kOwnChannel) {

@@ -18,6 +18,12 @@ class Channels {
   /// It comes to the front, unless the client itself has just joined it again, or the player is busy elsewhere.
   ChatTab& add(const std::string& name, int id);
   void joinHelp();
+  Signal<"onChooseChannel"> chosen;  // by the player, from the list or by its key
+
+  /// The line is for a conversation that the server has neither opened nor refused.
+  bool isLineEarly() const {
+    return session().ping() && !session().hasAnswered(talkPinged_) && tabs_.isLineForAsked(talkPinged_);
+  }
 
   /// Once, however often the player clicks: a second answer would undo what he has chosen meanwhile.
   void askForList() { listRequests_.sendInTurn(request::RequestChannelList{}); }
@@ -52,6 +58,7 @@ class Channels {
   Ref<Event> remembering_;
   std::map<int, std::int64_t> askedAt_;              // by channel
   std::map<std::string, std::int64_t> chatAskedAt_;  // by the partner's name in small letters
+  std::int64_t talkPinged_ = 0;
 };
 
 }  // namespace qn::game_console

@@ -47,26 +47,15 @@ mira.send("talkPrivately", {mode = MessageModes.PrivateTo, receiver = "Rowan", t
 drive.pause()
 assert(lastLine("Mira"):match(": Six.$"))
 
--- What he writes before the conversation has opened belongs into it.
-drive.world():setConditions({delay = 300})
-drive.pause(5000)
-drive.press("Ctrl+O")
-drive.pause(1000)
-send("Wren")
-drive.write("Between us")
-drive.pause(1000)
-assert(current() == "Wren" and console.getConsole():getText() == "Between us")
-drive.press("Ctrl+A")
-drive.press("Ctrl+E")
-drive.world():setConditions({delay = 0})
 drive.press("Escape")
 assert(not console.isChatEnabled())
 drive.press("Ctrl+O")
 send("Wren")
-assert(drive.waitFor(console.isChatEnabled), "his letters would walk")
+assert(console.isChatEnabled(), "his letters would walk")
 
 -- The own channel
 open("Private Chat Channel")
+drive.look()
 drive.click(console.getOwnPrivateTab(), "right")
 drive.choose("Invite player")
 drive.write("Mira")
@@ -80,6 +69,11 @@ drive.click(console.getOwnPrivateTab(), "right")
 drive.choose("Exclude player")
 send("Mira")
 assert(mira.heard("onCloseChannel")[1].channelId == 1000)
+
+-- The hand of who clicks may shake.
+local tab = drive.pointOf(console.getTab("Mira"))
+drive.drag(tab, {x = tab.x + 14, y = tab.y + 6})
+assert(current() == "Mira")
 
 -- More tabs than fit, and two side by side
 open("Tavern Tales")
@@ -126,13 +120,33 @@ drive.pause(100)
 drive.click("showChatButton")
 send("Found it.")
 assert(lastLine("Help"):match("Found it.$") and not drive.find("seeThroughLines"))
+for _, choose in ipairs({function() open("World Chat") end, function() drive.press("Ctrl+O") send("Mira") end}) do
+  drive.click("extendedViewHide")
+  choose()
+  assert(frame:isVisible())
+end
 drive.click("extendedViewHide")
 
 -- The next login
 drive.logOut()
+drive.world():setConditions({delay = 300})
 drive.enterGame("Rowan")
-drive.pause(100)
+drive.pause(1000)
 assert(frame:isVisible() and not frame:isDraggable() and not drive.find("showChatButton"))
 assert(cooldowns:isVisible() and cooldowns:getY() + cooldowns:getHeight() == frame:getY())
 assert(current() == "Local Chat" and console.getTab("Help") and console.getTab("Trade"))
 assert(not console.getTab("Tavern Tales") and not console.getTab("Mira") and not console.getOwnPrivateTab())
+
+-- What he writes before the conversation has opened belongs into it, also what he has sent.
+for _, isSent in ipairs({false, true}) do
+  drive.press("Ctrl+O")
+  drive.pause(1000)
+  send("Wren")
+  drive.write("Between us")
+  if isSent then drive.press("Enter") end
+  drive.pause(1000)
+  assert(current() == "Wren" and console.getConsole():getText() == (isSent and "" or "Between us"))
+  drive.press("Ctrl+A")
+  if isSent then assert(lastLine("Wren"):match(": Between us$")) end
+  drive.press("Ctrl+E")
+end

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/event_loop.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/library/button.h"
 #include "modules/gamelib/line_view.h"
 
@@ -40,7 +41,7 @@ struct TabState {
   Line line;
 };
 
-class ChatTab : public Button, public TabState {
+class ChatTab : public Button, public TabState, public DragSource {
   OBJECT(ChatTab)
  public:
   bool isFixed() const { return kind == Kind::Local || kind == Kind::ServerLog; }

@@ -48,9 +48,14 @@ void Console::onInit() {
   addWidgetClass(ChatTab::type());
   chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
   connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });
-  // The player has asked for the conversation, and writes now.
-  connect(this, Session::heard<event::OpenPrivateChannel>(), [this] {
+  connect(this, chat_->channels.chosen, [this] { chat_->floating.setHidden(false); });
+  connect(this, session().privateChatAsked, [this] {  // he writes at once
+    chat_->floating.setHidden(false);
     if (!isChatEnabled()) chat_->input.pressEnter();
+  });
+  connect(this, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
+    const std::string line = std::exchange(waitingLine_, {});
+    if (chat_->tabs.current().partner == open.name && chat_->input.edit().text() == line) chat_->sending.sendInput();
   });
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
@@ -162,8 +167,10 @@ void Console::bindKeys(Widget& screen) {
           [&chat] { chat.tabs.bar().selectNextTab(); });
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Previous Channel"), "Shift+Tab", "", false, panel})->repeated,
           [&chat] { chat.tabs.bar().selectPrevTab(); });
-  keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel},
-           [&chat] { chat.sending.sendInput(); });
+  keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel}, [this, &chat] {
+    waitingLine_ = chat.channels.isLineEarly() ? chat.input.edit().text() : "";
+    if (waitingLine_.empty()) chat.sending.sendInput();
+  });
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
            [&chat] { chat.channels.askForList(); });
   keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},

@@ -79,6 +79,7 @@ class Console : public Controller {
   void save();
 
   std::unique_ptr<game_console::Chat> chat_;
+  std::string waitingLine_;  // he has sent it before the conversation has opened for which it is meant
 };
 
 }  // namespace qn

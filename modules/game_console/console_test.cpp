@@ -1,5 +1,6 @@
 #include "modules/game_console/console.h"
 
+#include "engine/toolkit/input_router.h"
 #include "engine/view/map_effects.h"
 #include "modules/game_console/chat.h"
 #include "modules/game_console/saved_chat.h"
@@ -168,6 +169,61 @@ TEST_F(ConsoleTest, ATalkWithPlayersStaysInFrontUntilHeSpeaksAloud) {
   pass(20'000);
   hear("Ann", NpcFrom, "Good bye.");
   EXPECT_EQ(tabs().current().text(), "Ben") << "he has just turned to him";
+}
+
+TEST_F(ConsoleTest, NoTabTakesThePlaceOfWhatHeReadsBackOrCopies) {
+  ChatTab& local = tabs().local();
+  LineView& view = local.view();
+  auto& bar = needed(view.parent()).find<ScrollBar>("consoleScrollBar");
+  for (int lines = 0; lines < 100; ++lines) hear("Ben", Say, "a");
+  const auto staysInFront = [&] {
+    pass(5000);
+    hear("Ann", NpcFrom, "And then the king came.");
+    return &tabs().current() == &local;
+  };
+  EXPECT_FALSE(staysInFront());
+  local.click({});
+  view.selectAll();
+  EXPECT_TRUE(staysInFront());
+  view.clearSelection();
+  bar.decrement(200);
+  EXPECT_TRUE(staysInFront());
+  bar.increment(200);
+  InputRouter::the().pressMouse(view.rect().center(), MouseButton::Left);
+  EXPECT_TRUE(staysInFront());
+  InputRouter::the().releaseMouse(view.rect().center(), MouseButton::Left);
+  EXPECT_FALSE(staysInFront());
+}
+
+TEST_F(ConsoleTest, WhatHeDoesJustAfterATabHasComeIsMeantForTheOneBefore) {
+  TextEdit& edit = chat().input.edit();
+  game_interface::sayHi();
+  hear("Ann", NpcFrom, "Hello.");
+  pass(100);
+  InputRouter::the().typeText("trade");
+  EXPECT_EQ(tabs().current().line.text, "trade") << "she has answered him";
+  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
+
+  int menus = 0;
+  connect(owner.get(), tabs().openNpcs().view().menuRequested, [&] { ++menus; });
+  const std::function<void()> acts[] = {[] { InputRouter::the().typeText("y"); },
+                                        [&] {
+                                          const Point lines = tabs().current().view().rect().center();
+                                          InputRouter::the().pressMouse(lines, MouseButton::Right);
+                                          InputRouter::the().releaseMouse(lines, MouseButton::Right);
+                                        }};
+  for (const auto& act : acts)
+    for (const int wait : {100, 300}) {
+      edit.setText({});
+      tabs().select(tabs().local());
+      pass(5000);
+      hear("Ann", NpcFrom, "Do you want to buy it?");
+      pass(wait);
+      act();
+      EXPECT_EQ(&tabs().current() == &tabs().local(), wait < 200);
+      EXPECT_EQ(tabs().current().line.text, edit.text());
+    }
+  EXPECT_EQ(menus, 1);
 }
 
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {

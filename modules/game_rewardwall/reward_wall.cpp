@@ -148,6 +148,10 @@ void RewardWall::bringToFront() {
   ui().show();
   ui().raise();
   ui().focus();
+  if (Widget* box = game_.generalBox.get()) {
+    box->raise();
+    box->focus();
+  }
   if (button_) button_->setOn(true);
 }
 
@@ -215,11 +219,9 @@ void RewardWall::onServerError(const event::ServerError& failure) {
   cancelNamed(kClaimReset);
   game_.claimPending = false;
   view();
-  const auto goOn = [this, refused = std::exchange(game_.sentChoice, {})] {
-    if (!refused) return reopen();
-    closeBox();
-    if (game_.choice) game_.choice->refresh();
-    refused.bringBack();
+  const auto goOn = [this] {
+    const bool isChoosing = game_.choice && game_.choice->window();
+    isChoosing ? showChoice() : reopen();
   };
   displayGeneralBox3(ui().text(), failure.text, {{tr("ok"), goOn}}, goOn, goOn);
 }
@@ -255,10 +257,18 @@ void RewardWall::onClickPickReward(const Ref<Widget>& button) {
     game_.choice = make<RewardChoice>(*openLayoutModal("/game_rewardwall/styles/pickreward"), reward->items,
                                       isPremium ? reward->premium : reward->free);
     needed(game_.choice->window()).find("costNote").setVisible(!game_.isAtShrine);
-    hide(false);
   }
-  needed(game_.choice->window()).raise();
-  needed(game_.choice->window()).focus();
+  showChoice();
+}
+
+void RewardWall::showChoice() {
+  closeBox();
+  hide(false);
+  game_.choice->refresh();
+  Widget& window = needed(game_.choice->window());
+  window.show();
+  window.raise();
+  window.focus();
 }
 
 void RewardWall::onClickBtnOk() {
@@ -279,7 +289,7 @@ void RewardWall::claim(Ordered<std::uint16_t, std::uint8_t> choice) {
   hide(false);
   session().send(request::ClaimDailyReward{!game_.isAtShrine, std::move(choice)});
   closeBox();
-  if (game_.choice) game_.sentChoice.awaitAnswer(needed(game_.choice->window()));
+  if (game_.choice) needed(game_.choice->window()).hide();  // it comes back if the server refuses
 }
 
 void RewardWall::endClaim() {

@@ -5,7 +5,6 @@
 #include "modules/game_rewardwall/reward_choice.h"
 #include "modules/game_rewardwall/wall_view.h"
 #include "modules/modulelib/controller.h"
-#include "modules/modulelib/sent_window.h"
 
 namespace qn {
 
@@ -46,6 +45,8 @@ class RewardWall : public Controller {
 
   void onClickshowHistory();
   void onClickPickReward(const Ref<Widget>& button);
+  /// In front, as he has left it.
+  void showChoice();
   void onClickBtnOk();
   void claim(Ordered<std::uint16_t, std::uint8_t> choice);
   /// The claim has come to its end.
@@ -62,7 +63,6 @@ class RewardWall : public Controller {
   struct PerGameState {
     Ref<game_rewardwall::WallView> view;
     Ref<game_rewardwall::RewardChoice> choice;
-    SentWindow sentChoice;  // its window, while the server has the claim
     Weak<MessageBox> generalBox;
     std::deque<bool> pendingWallRequests;  // whether each is quiet
     bool claimPending = false, isAtShrine = false, hearsErrors = false;

@@ -51,17 +51,21 @@ drive.shot("reward-choice.png")
 for _ = 1, 14 do world:give("Rowan", {id = 3264}) end
 drive.pause()
 assert(player:getFreeCapacity() == 22)
-drive.click("btnOk")
-assert(drive.findText("You cannot carry that much."))
-drive.press("Enter")
-assert(row(1).numberValue:getText() == "9" and drive.find("pickRewardWindow").weight:isOn())
+for _, goOn in ipairs({function() drive.press("Enter") end, function() drive.click("rewardButton1") end}) do
+  drive.click("btnOk")
+  assert(drive.findText("You cannot carry that much."))
+  g_session.use(g_world.getTile(shrine):getTopUseThing())
+  drive.pause()
+  goOn()
+  assert(row(1).numberValue:getText() == "9" and drive.find("pickRewardWindow").weight:isOn())
+end
 drive.click(row(6).btnMin)
 drive.click(row(1).btnMax)
 drive.click("btnOk")
-local claim = drive.requests("claimDailyReward")[2]
+local claim = drive.requests("claimDailyReward")[3]
 assert(claim.token == 0 and drive.find("rewardStreakIcon"):getText() == "1" and not drive.find("rewardButton2"):isOn())
 drive.click("rewardButton2")
-assert(#drive.requests("claimDailyReward") == 2)
+assert(#drive.requests("claimDailyReward") == 3)
 drive.shot("reward-waiting.png")
 
 -- When the day is over the wall asks by itself.

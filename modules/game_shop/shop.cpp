@@ -157,12 +157,12 @@ void Shop::showMessage(const std::string& title, const std::string& text, bool i
     if (open && open->isShown())
       return onceClosed(this, *open, [=, this] { showMessage(title, text, isClosing, refused); });
   if (isClosing) hide();
-  const BoxAction goOn = [self = Weak<Shop>(this), refused](MessageBox& box) {
+  const BoxAction goOn = [this, game = Weak<Object>(phase()), refused](MessageBox& box) {
     box.destroy();
     if (refused)
       refused.bringBack();
-    else if (self)
-      self->show();
+    else if (game)
+      show();
   };
   // What he has paid for he shall read, also when the game ends meanwhile.
   game_.message = displayGeneralBox(title, text, {{tr("Ok"), goOn}}, goOn, goOn).get();
@@ -211,6 +211,11 @@ void Shop::showBalances() {
   gift->find("taskPointsBalance").setText(tr("Transferable Task points: ") + groupThousands(balances.secondPoints));
   gift->find<ScrollBar>("coinsSlider").setMaximum(std::max<double>(balances.points, 0));
   gift->find<ScrollBar>("taskPointsSlider").setMaximum(std::max<double>(balances.secondPoints, 0));
+}
+
+void Shop::openDialog(Weak<Widget>& dialog, std::string_view layout) {
+  if (dialog && dialog.get() == game_.sent.get()) dialog->destroy();
+  if (!dialog) dialog = openLayoutModal(layout);
 }
 
 // Categories and offers
@@ -295,7 +300,7 @@ void Shop::onOfferBuy(const Ref<Widget>& button) {
 
 void Shop::changeName(const Offer& offer) {
   game_.nameChange = offer;
-  if (!game_.nameWindow) game_.nameWindow = openLayoutModal("changename");
+  openDialog(game_.nameWindow, "changename");
   bringToFront(needed(game_.nameWindow.get()));
 }
 
@@ -320,7 +325,7 @@ void Shop::buyPoints() const {
 
 void Shop::toggleGiftCoins() {
   if (!game_.isRunning) return;
-  if (!game_.giftWindow) game_.giftWindow = openLayoutModal("giftcoins");
+  openDialog(game_.giftWindow, "giftcoins");
   hide();
   showBalances();
   bringToFront(needed(game_.giftWindow.get()));

@@ -36,6 +36,8 @@ class Shop : public Controller {
 
   void buildWindow();
   void showBalances();
+  /// The dialog, with what he has entered before. For one that awaits the server's answer, a new one.
+  void openDialog(Weak<Widget>& dialog, std::string_view layout);
 
   // Categories and offers
   void showCategories();

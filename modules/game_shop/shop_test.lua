@@ -162,12 +162,36 @@ drive.press("Ctrl+A")
 drive.write("Rowan of Ash")
 drive.shot("shop-name.png")
 drive.press("Enter")
-answer("You've bought Name Change!")
+assert(drive.waitFor(function() return drive.findText("You've bought Name Change!") end, 2000))
 drive.logOut()
 assert(not window())
 player = drive.enterGame("Rowan of Ash")
+drive.clickText("Ok")
+assert(not window(), "he has read it, and plays on")
 assert(player:getId() == 1001 and carried(268) == 305)
 drive.logOut()
+
+-- On a slow line he writes the next gift while one is on its way.
+world:setConditions({delay = 1000})
+drive.enterGame("Rowan of Ash")
+drive.pause(3000)
+for _, name in ipairs({"nobody", "corvin"}) do
+  modules.game_shop.show()
+  drive.click("giftButton")
+  assert(drive.find("recipient"):getText() == "")
+  drive.write(name)
+  drive.find("coinsSlider"):setValue(1)
+  if name == "nobody" then
+    drive.clickText("Send")
+    drive.clickText("Yes")
+  end
+end
+drive.pause(3000)
+assert(drive.find("recipient"):getText() == "corvin")
+drive.clickText("Cancel", "giftCoinsWindow")
+answer("Target player not found!")
+drive.logOut()
+world:setConditions({delay = 0})
 
 -- A beginner is offered less; with the second currency there are two balances.
 world:restartScripts({SECOND_CURRENCY_ENABLED = true})

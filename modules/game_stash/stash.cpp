@@ -251,7 +251,7 @@ void Stash::showInMarket(const Ref<ThingType>& type) {
   auto* market = loaded<Market>();
   if (!market) return;
   std::vector<game_market::Stock::Entry> held;
-  for (const StashEntry& entry : items_.listed({})) held.push_back({entry.itemId, {}, entry.amount});
+  for (const StashEntry& entry : items_.listed({})) held.push_back({entry.itemId, 0, entry.amount});
   onSupplyStashClose();
   market->openWith(held);
   const auto redirect = [type] {

@@ -130,30 +130,36 @@ void StoreDialogs::acknowledgeStatus(Widget& box) {
 
 // Gifts
 
-void StoreDialogs::transferPoints() {
+std::int64_t StoreDialogs::giftableCoins() const {
   const std::uint64_t resource =
       needed(session().localPlayer()).resourceBalance(ResourceType::TransferableCoins).value_or(0);
-  const auto balance = static_cast<std::int64_t>(
+  return static_cast<std::int64_t>(
       std::min<std::uint64_t>(resource ? resource : store_.getCoinsBalance().transferable, UINT32_MAX));
+}
+
+void StoreDialogs::transferPoints() {
   Widget& dialog = replace(transferPointsWindow_, store_.openLayoutModal("/game_store/style/transferpoints"));
-  dialog.find("giftable").setText(groupThousands(balance));
-
-  auto& bar = dialog.find<ScrollBar>("amountBar");
-  const auto most = static_cast<double>(balance / kTransferStep * kTransferStep);
-  bar.setRange(std::min<double>(kTransferStep, most), most);
-  bar.setValue(bar.minimum());
-  const auto showAmount = [&dialog, &bar] { dialog.find("amount").setText(groupThousands(nearestLot(bar.value()))); };
-  connect(&dialog, bar.valueChanged, showAmount);
-  showAmount();
-
   Widget& recipientField = dialog.find("transferPointsText");
-  const auto isReady = [&recipientField, &bar, balance] {
+  auto& bar = dialog.find<ScrollBar>("amountBar");
+  const auto isReady = [this, &recipientField, &bar] {
     const std::int64_t amount = nearestLot(bar.value());
-    return trim(recipientField.text()).size() >= kShortestRecipient && amount >= 1 && amount <= balance;
+    return trim(recipientField.text()).size() >= kShortestRecipient && amount >= 1 && amount <= giftableCoins();
   };
-  const auto check = [&dialog, isReady] { dialog.find("buttonOk").setEnabled(isReady()); };
-  connect(&dialog, recipientField.textChanged, check);
-  check();
+  const auto refresh = [this, &dialog, &bar, isReady] {
+    const std::int64_t balance = giftableCoins();
+    const auto most = static_cast<double>(balance / kTransferStep * kTransferStep);
+    bar.setRange(std::min<double>(kTransferStep, most), most);
+    dialog.find("giftable").setText(groupThousands(balance));
+    dialog.find("amount").setText(groupThousands(nearestLot(bar.value())));
+    dialog.find("buttonOk").setEnabled(isReady());
+  };
+  refresh();
+  bar.setValue(bar.minimum());
+  connect(&dialog, bar.valueChanged, refresh);
+  connect(&dialog, recipientField.textChanged, refresh);
+  // The account's other characters spend them too.
+  connect(&dialog, Session::heard<event::ResourcesBalanceChange>(), refresh);
+  connect(&dialog, Session::heard<event::ParseStoreGetCoin>(), refresh);
 
   bindButtons(dialog, [this, &dialog, &recipientField, &bar, isReady] {
     if (!isReady()) return;

@@ -28,6 +28,7 @@ class StoreDialogs : public Object {
   /// Once he has done with the dialog in which he answers or writes.
   void showResult(const std::string& title, const std::string& text, bool withKeys);
   void acknowledgeStatus(Widget& box);
+  std::int64_t giftableCoins() const;
   /// In place of the one that is there.
   static Widget& replace(Weak<Widget>& dialog, const Ref<Widget>& next);
   static void close(Weak<Widget>& dialog);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/event_loop.h"
+#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/tab_bar.h"
 
 namespace qn {
@@ -14,7 +15,8 @@ class MoveableTabBar : public TabBar {
  public:
   using Menu = std::function<void(Widget& tab, Point at, MouseButton button)>;
 
-  /// It stands behind the last tab that is seen. A right click opens its menu.
+  /// It stands behind the last tab that is seen. While the row is full it waits there until it is chosen, and then
+  /// takes the last place in sight. A right click opens its menu.
   Widget& addTab(const std::string& text, Ref<Widget> panel = nullptr, Menu menu = {});
   void selectTab(Widget* tab) override;
   /// By so many places among the tabs that are seen; gives its new one, or none for a tab that is not seen.
@@ -37,9 +39,16 @@ class MoveableTabBar : public TabBar {
  protected:
   void onDestroy() override;
   void onGeometryChange(const Rect& now, const Rect& before) override;
+  bool onMousePress(Point point, MouseButton button) override { return isForAnother(point, button); }
   void tabRemoved(std::size_t from) override;
 
  private:
+  struct Place {
+    Weak<Widget> tab;
+    int left, right;
+  };
+  using Row = std::vector<Place>;
+
   // The tabs from first_ to before end_ are seen.
 
   bool isSeen(std::size_t at) const { return at >= first_ && at < end_; }
@@ -55,6 +64,8 @@ class MoveableTabBar : public TabBar {
   void layOut();
   void updateNavigation();
   void moveTo(std::size_t from, std::size_t to);
+  /// A press just after the row has changed by itself is for the tab that stood there. That one gets it then.
+  bool isForAnother(Point at, MouseButton button);
 
   void letDrag(Widget& tab);
   void drag(Widget& tab, Point pointer);
@@ -62,6 +73,9 @@ class MoveableTabBar : public TabBar {
   void blink(const Ref<Widget>& tab, int flips);
 
   std::size_t first_ = 0, end_ = 0;
+  Weak<Widget> newest_;
+  Row row_;
+  LastSeen<Row> seenRow_;
   int spacing_ = 0;
   bool isMoveable_ = false;
   Weak<Widget> previous_, next_, target_;

@@ -1,4 +1,5 @@
 #include "engine/base/event_loop.h"
+#include "engine/base/held_clock.h"
 #include "engine/toolkit/library/moveable_tab_bar.h"
 #include "engine/toolkit/toolkit_test.h"
 
@@ -106,37 +107,53 @@ TEST_F(TabsTest, AHandlerMayChooseAnotherTab) {
 
 TEST_F(TabsTest, TabsThatDoNotFitWaitBesideTheRow) {
   auto bar = makeBar<MoveableTabBar>("Row");
-  for (const char* name : {"A", "B", "C", "D"}) bar->addTab(name);
-  EXPECT_EQ(seen(*bar), "ABD");
-  bar->addTab("E");
-  EXPECT_EQ(seen(*bar), "ABE");
+  for (const char* name : {"A", "B", "C", "D", "E"}) bar->addTab(name);
+  EXPECT_EQ(seen(*bar), "ABC");
   auto previous = make<Widget>(), next = make<Widget>();
   bar->setNavigation(previous.get(), next.get());
   EXPECT_FALSE(previous->isEnabled());
   bar->selectTab(bar->tab("E"));
+  EXPECT_EQ(seen(*bar), "ABE");
   next->click();
-  EXPECT_EQ(seen(*bar), "BED");
+  EXPECT_EQ(seen(*bar), "BEC");
   bar->setWidth(100);
-  EXPECT_EQ(seen(*bar), "D");  // the chosen one is always seen
+  EXPECT_EQ(seen(*bar), "C");  // the chosen one is always seen
   bar->setWidth(400);
-  EXPECT_EQ(seen(*bar), "BEDC");
+  EXPECT_EQ(seen(*bar), "BECD");
   next->click();
   EXPECT_FALSE(next->isEnabled());
   bar->selectNextTab();  // from the last to the first
-  EXPECT_EQ(seen(*bar), "ABED");
+  EXPECT_EQ(seen(*bar), "ABEC");
   bar->removeTab(bar->tab("A"));
-  EXPECT_EQ(seen(*bar), "BEDC");
+  EXPECT_EQ(seen(*bar), "BECD");
   EXPECT_EQ(bar->currentTab()->text(), "B");
 }
 
-TEST_F(TabsTest, ANewTabNeverTakesThePlaceOfTheChosenOne) {
-  auto bar = makeBar<MoveableTabBar>("Row");
-  for (const char* name : {"A", "B", "C"}) bar->addTab(name);
-  bar->selectTab(bar->tab("C"));
-  takeHeard();
-  bar->addTab("D");
-  EXPECT_EQ(seen(*bar), "BCD");
-  EXPECT_EQ(takeHeard(), "");
+TEST_F(TabsTest, APressJustAfterTheRowHasChangedIsForTheTabThatStoodThere) {
+  const HeldClock clock;
+  std::string menus;
+  const auto clickSoonAfter = [&](const std::function<void(MoveableTabBar&)>& change, int x, int waitMs = 150,
+                                  MouseButton button = MouseButton::Left) {
+    auto bar = makeBar<MoveableTabBar>("Row");
+    for (const char* name : {"A", "B", "C", "D"})
+      bar->addTab(name, nullptr, [&](Widget& tab, Point, MouseButton) { menus += tab.text(); });
+    HeldClock::skip(1'000'000);
+    change(*bar);
+    HeldClock::skip(waitMs * 1000);
+    InputRouter::the().moveMouse({-1, -1});
+    click({x, 10}, button);
+    const std::string chosen = bar->currentTab()->text();
+    bar->destroy();
+    return chosen;
+  };
+  const auto endB = [](MoveableTabBar& bar) { bar.removeTab(bar.tab("B")); };
+  const auto turnToD = [](MoveableTabBar& bar) { bar.selectTab(bar.tab("D")); };
+  EXPECT_EQ(clickSoonAfter(endB, 250), "C");
+  EXPECT_EQ(clickSoonAfter(endB, 150), "A") << "it has gone";
+  EXPECT_EQ(clickSoonAfter(endB, 250, 250), "D") << "he has had the time to see it";
+  EXPECT_EQ(clickSoonAfter(turnToD, 250), "C") << "it is out of sight by now";
+  clickSoonAfter(endB, 250, 150, MouseButton::Right);
+  EXPECT_EQ(menus, "C");
 }
 
 TEST_F(TabsTest, TabsAreArrangedAlsoWhereTheyAreNotSeen) {
@@ -151,9 +168,9 @@ TEST_F(TabsTest, TabsAreArrangedAlsoWhereTheyAreNotSeen) {
 TEST_F(TabsTest, ANeighbourInSightFollowsARemovedTab) {
   auto bar = makeBar<MoveableTabBar>("Row");
   for (const char* name : {"A", "B", "C", "D"}) bar->addTab(name);
-  bar->selectTab(bar->tab("D"));
-  EXPECT_EQ(seen(*bar), "ABD");
-  bar->removeTab(bar->tab("D"));
+  bar->selectTab(bar->tab("C"));
+  EXPECT_EQ(seen(*bar), "ABC");
+  bar->removeTab(bar->tab("C"));
   EXPECT_EQ(bar->currentTab()->text(), "B");
 }
 
