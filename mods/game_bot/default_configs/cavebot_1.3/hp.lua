@@ -27,6 +27,7 @@ local SUPPORT_SPELLS = {
     isNeeded = isParalyzed,
   },
 }
+local CURE = SUPPORT_SPELLS[3]
 local FOOD = {3582, 3577, 3585}
 local FIRST_EQUIP = {title = "Auto Equip", item1 = 3052, item2 = 3089, slot = 9}
 local NO_EQUIP = {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0}
@@ -84,7 +85,7 @@ macro(20, function()
   for _, record in ipairs(spells) do
     if record.on == true and record.max < lowest and record.text ~= "" and isInBand(record, hppercent()) then
       local own = FirstAid.wordsFor(tostring(record.text))
-      if own and FirstAid.canPay(own) then lowest, words = record.max, own end
+      if own and FirstAid.isReady(own) then lowest, words = record.max, own end
     end
   end
   if words then castSpell(words) end
@@ -122,12 +123,16 @@ if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work onl
 
 -- Support spells
 
+local function isDue(spell)
+  return spell.switch.isOn() and spell.isNeeded() and FirstAid.isReady(storage[spell.key] or "")
+end
+
 UI.Separator()
 for _, spell in ipairs(SUPPORT_SPELLS) do
   UI.Label(spell.label)
   UI.TextEdit(storage[spell.key] or spell.words, function(_, words) storage[spell.key] = words end)
-  macro(spell.period, spell.macro, function()
-    if spell.isNeeded() then castSpell(storage[spell.key] or "") end
+  spell.switch = macro(spell.period, spell.macro, function()
+    if isDue(spell) and (spell == CURE or not isDue(CURE)) then castSpell(storage[spell.key] or "") end
   end)
 end
 

@@ -104,3 +104,18 @@ function FirstAid.canPay(words)
   local spell = spells[words:lower()]
   return not spell or mana() >= spell.mana
 end
+
+-- Whether a spell, given by its row of the client's table, or one of its groups is cooling down. Old games do not tell.
+function FirstAid.isCoolingDown(spell)
+  local cooldowns = modules.game_cooldown
+  if cooldowns.isCooldownIconActive(spell.id) then return true end
+  for groupId in pairs(spell.group or {}) do
+    if cooldowns.isGroupCooldownIconActive(groupId) then return true end
+  end
+  return false
+end
+
+function FirstAid.isReady(words)
+  local spell = spells[words:lower()]
+  return FirstAid.canPay(words) and not (spell and FirstAid.isCoolingDown(spell))
+end

@@ -58,18 +58,23 @@ Conditions = {show = function() Forms.show(window) end}
 
 -- The spells
 
-local function wants(switch, cost) return config[switch] and mana() >= (tonumber(config[cost]) or DEFAULTS[cost]) end
-local function holds(switch, cost) return wants(switch, cost) and not (config.ignoreInPz and isInPz()) end
+local function wants(switch, cost, words)
+  return config[switch] and mana() >= (tonumber(config[cost]) or DEFAULTS[cost]) and not getSpellCoolDown(words)
+end
+
+local function holds(switch, cost, words)
+  return wants(switch, cost, words) and not (config.ignoreInPz and isInPz())
+end
 
 local function cure()
   for _, each in ipairs(CURES) do
-    if wants(each.switch, each.cost) and each.ails() then return say(each.words) end
+    if wants(each.switch, each.cost, each.words) and each.ails() then return say(each.words) end
   end
 end
 
 local function needsSupportHeal()
-  return holds("holdUtura", "uturaCost") and config.uturaType ~= "" and hppercent() < SUPPORT_HEAL_BELOW and
-    canCast(config.uturaType)
+  local words = config.uturaType
+  return words ~= "" and hppercent() < SUPPORT_HEAL_BELOW and holds("holdUtura", "uturaCost", words) and canCast(words)
 end
 
 local utanaCast -- when the game has last shown it
@@ -83,24 +88,23 @@ macro(500, function()
   if hppercent() > CURES_ABOVE then cure() end
   if needsSupportHeal() then
     say(config.uturaType)
-  elseif holds("holdUtana", "utanaCost") and (not utanaCast or now - utanaCast > INVISIBILITY_LASTS) then
+  elseif holds("holdUtana", "utanaCost", INVISIBILITY) and (not utanaCast or now - utanaCast > INVISIBILITY_LASTS) then
     say(INVISIBILITY)
   end
 end)
 
 local function needsHaste()
-  if not holds("holdHaste", "hasteCost") or hasHaste() or standTime() >= STANDS_AFTER then return false end
-  if getSpellCoolDown(config.hasteSpell) then return false end
+  if hasHaste() or standTime() >= STANDS_AFTER or not holds("holdHaste", "hasteCost", config.hasteSpell) then return false end
   return not (config.stopHaste and target()) or TargetBot.isCaveBotActionAllowed()
 end
 
 macro(50, function()
   if not config.enabled then return end
-  if holds("holdUtamo", "utamoCost") and not hasManaShield() and not hasNewManaShield() then
+  if wants("cureParalyse", "paralyseCost", config.paralyseSpell) and isParalyzed() then
+    say(config.paralyseSpell)
+  elseif holds("holdUtamo", "utamoCost", MANA_SHIELD) and not hasManaShield() and not hasNewManaShield() then
     say(MANA_SHIELD)
   elseif needsHaste() then
     say(config.hasteSpell)
-  elseif wants("cureParalyse", "paralyseCost") and isParalyzed() and not getSpellCoolDown(config.paralyseSpell) then
-    say(config.paralyseSpell)
   end
 end)

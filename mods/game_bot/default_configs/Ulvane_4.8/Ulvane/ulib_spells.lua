@@ -51,13 +51,7 @@ end
 function getSpellCoolDown(words)
   if not words then return end
   local spell = getSpellData(words)
-  if not spell then return false end
-  local cooldowns = modules.game_cooldown
-  if cooldowns.isCooldownIconActive(spell.id) then return true end
-  for groupId in pairs(spell.group or {}) do
-    if cooldowns.isGroupCooldownIconActive(groupId) then return true end
-  end
-  return false
+  return spell and FirstAid.isCoolingDown(spell)
 end
 
 -- Says so when the client does not know the words that a player has typed. A game may have spells of its own.
