@@ -1,4 +1,4 @@
--- Changes what the character wears, by the first rule whose condition holds.
+-- Changes what the character wears, by the rules whose conditions hold. For each slot the first one counts.
 
 dofile("/Ulvane/parts/equip_conditions.lua")
 dofile("/Ulvane/parts/equip_form.lua")
@@ -50,6 +50,8 @@ local function wornIds()
   return ids
 end
 
+local function isAmong(worn, id) return worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)] end
+
 -- The slot in which a change was asked for, what it held, and until when that is waited for.
 local awaited
 
@@ -63,28 +65,40 @@ local function await(slot)
   delay(PAUSE)
 end
 
--- One step towards what the rule wants.
-local function apply(rule)
+-- A weapon may need both hands, so they go together.
+local function partOf(position) return position.id:match("hand") or position.id end
+
+-- One step towards what the rule wants, but for the parts of the body that are `taken`. Gives true when there was one.
+local function apply(rule, worn, taken)
   for i, position in ipairs(Equipment.positions) do
-    if rule.data[i] == true and getSlot(position.slot) then
+    if rule.data[i] == true and getSlot(position.slot) and not taken[partOf(position)] then
       await(position.slot)
-      return Equipment.takeOff(getSlot(position.slot))
+      Equipment.takeOff(getSlot(position.slot))
+      return true
     end
   end
-  local worn = wornIds()
   for i, position in ipairs(Equipment.positions) do
     local id = rule.data[i]
-    local isMissing = Ulvane.isItemId(id) and not (worn[id] or worn[getActiveItemId(id)] or worn[getInactiveItemId(id)])
+    local isMissing = Ulvane.isItemId(id) and not taken[partOf(position)] and not isAmong(worn, id)
     if isMissing and (isAtHand(id) or not rule.visible) then
       await(position.slot)
-      return putOn(id, position.slot)
+      putOn(id, position.slot)
+      return true
     end
   end
 end
 
 EquipManager = macro(50, function()
   if not config.enabled or isWaiting() then return end
+  local worn, taken = wornIds(), {}
   for _, rule in ipairs(config.rules) do
-    if rule.enabled and Equipment.holds(rule) then return apply(rule) end
+    if rule.enabled and Equipment.holds(rule) then
+      if apply(rule, worn, taken) then return end
+      for i, position in ipairs(Equipment.positions) do
+        local wanted = rule.data[i]
+        -- What he has run out of leaves its place to the next rule.
+        if wanted == true or Ulvane.isItemId(wanted) and isAmong(worn, wanted) then taken[partOf(position)] = true end
+      end
+    end
   end
 end)
