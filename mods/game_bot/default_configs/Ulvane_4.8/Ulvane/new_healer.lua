@@ -5,7 +5,8 @@ dofile("/Ulvane/parts/healer_window.lua")
 local Forms = Ulvane.Forms
 
 local NORMAL_HEAL, STRONG_HEAL, AREA_HEAL = "exura sio", "exura gran sio", "exura gran mas res"
-local PAUSES = {normal = 1000, strong = 60000, area = 2000, item = 1000}
+local PAUSES = {normal = 1000, strong = 1000, area = 2000, item = 1000}
+local AFTER_STRONG_HEAL = 60000
 local NO_FORMULA = "Custom Spell"
 local AREA_RANGE, SIGHT = 3, 10
 local GUILD_EMBLEM = 1
@@ -66,14 +67,15 @@ local function isInWantedGroup(creature)
     wanted.guild and creature:getEmblem() == GUILD_EMBLEM
 end
 
--- For one who may be healed, the health by which he ranks, and his distance.
+-- For one who may be healed, the health by which he ranks, and whether the area heal would be for him.
 local function isCandidate(creature)
   if not creature:isPlayer() or creature:isLocalPlayer() then return nil end
   local health, ownLimit = creature:getHealthPercent(), Ulvane.namedEntry(config.customPlayers, creature:getName())
   if health == 100 or ownLimit and health > ownLimit or not creature:canShoot(SIGHT) then return nil end
   if not ownLimit and hasUnwantedVocation(creature) then return nil end
   if not isOnFriendList(creature:getName()) or not isInWantedGroup(creature) then return nil end
-  return ownLimit and health / 2 or health, distanceFromPlayer(creature:getPosition())
+  local isHurt = ownLimit or health <= setting(HEAL_AT)
+  return ownLimit and health / 2 or health, isHurt and distanceFromPlayer(creature:getPosition()) <= AREA_RANGE
 end
 
 -- How. Each of these gives true when it has acted.
@@ -87,10 +89,15 @@ local function takeTurn(pause)
 end
 
 local function speak(pause, words, friend)
-  if not takeTurn(pause) then return false end
+  if getSpellCoolDown(words) or not takeTurn(pause) then return false end
   say(friend and words .. ' "' .. friend:getName() or words)
   return true
 end
+
+-- Only what the game shows has worked.
+onTalk(function(speaker, _, _, text)
+  if speaker == name() and text:lower():starts(STRONG_HEAL) then readyAt.strong = now + AFTER_STRONG_HEAL end
+end)
 
 local function give(id, friend)
   if distanceFromPlayer(friend:getPosition()) > setting(ITEM_RANGE) or not Carried.has(id) or not takeTurn("item") then
@@ -124,8 +131,8 @@ macro(100, function()
   if not config.enabled or hppercent() <= setting(OWN_HEALTH) or manapercent() <= setting(OWN_MANA) then return end
   local friend, lowest, nearCount = nil, 100, 0
   for _, creature in ipairs(getSpectators()) do
-    local rank, distance = isCandidate(creature)
-    if rank and distance <= AREA_RANGE then nearCount = nearCount + 1 end
+    local rank, needsAreaHeal = isCandidate(creature)
+    if needsAreaHeal then nearCount = nearCount + 1 end
     if rank and rank <= lowest then friend, lowest = creature, rank end
   end
   if friend then friendHealerAction(friend, nearCount) end
