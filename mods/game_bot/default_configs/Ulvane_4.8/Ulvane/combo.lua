@@ -53,18 +53,15 @@ macro(10, function()
   end
 end)
 
--- "sd, name", "att, name" or "ue"
+-- "sd, name", "att, name", "attack, name" or "ue"
 local function obey(text)
-  local pieces = text:split(",")
-  local order = #pieces == 2 and pieces[1] or ""
-  local named = #pieces == 2 and getCreatureByName(pieces[2]:trim())
-  if order:find("sd") then
-    if named then useWith(SUDDEN_DEATH, named) end
-  elseif order:find("att") then
-    if named and config.attack == "COMMAND TARGET" then attack(named) end
-  elseif text:trim():lower() == "ue" and config.spell ~= "" then
-    say(config.spell)
-  end
+  local words = text:trim():lower()
+  if words == "ue" and config.spell ~= "" then say(config.spell) end
+  local order, whom = words:match("^(%a+)%s*,([^,]+)$")
+  local named = whom and getCreatureByName(whom:trim())
+  if not named or named:isLocalPlayer() then return end
+  if order == "sd" then useWith(SUDDEN_DEATH, named) end
+  if (order == "att" or order == "attack") and config.attack == "COMMAND TARGET" then attack(named) end
 end
 
 onTalk(function(speaker, _, _, text)
@@ -92,15 +89,17 @@ end)
 
 -- The leader's target
 
-local function attackLike(creature)
-  local isInView = creature and getCreatureById(creature:getId())
-  if isInView and not (target() and target():getName() == creature:getName()) then attack(creature) end
+-- The one that he is to attack, while it is in view.
+function Ulvane.teamTarget()
+  if not (config.enabled and config.attackLeaderTargetEnabled) then return nil end
+  local wanted = config.attack == "LEADER TARGET" and leaderTarget or
+    config.attack == "SERVER LEADER TARGET" and config.serverEnabled and serverTarget
+  return wanted and getCreatureById(wanted:getId())
 end
 
 macro(10, function()
-  if not (config.enabled and config.attackLeaderTargetEnabled) then return end
-  if config.attack == "LEADER TARGET" then attackLike(leaderTarget) end
-  if config.attack == "SERVER LEADER TARGET" and config.serverEnabled then attackLike(serverTarget) end
+  local wanted = TargetBot.isOff() and Ulvane.teamTarget() -- the targeting attacks it by itself
+  if wanted and target() ~= wanted then attack(wanted) end
 end)
 
 -- Following

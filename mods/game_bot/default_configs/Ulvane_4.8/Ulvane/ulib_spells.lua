@@ -1,7 +1,7 @@
 -- The library's spells: may these words be said now?
 
 dofile("/first_aid.lua")
-local SHORTEST_PACE = 100
+local SHORTEST_PACE, ATTACK_GROUP = 100, 1
 
 -- The spells that `cast` rate-limits: words -> {t = when they were last said, d = their delay}
 SpellCastTable = {}
@@ -95,7 +95,11 @@ function castSpell(words)
   if canCast(words) then say(words) end
 end
 
-function isAttSpell(text) return text:starts("exori") or text:starts("exevo") end
+-- Some that begin like one make food or arrows.
+function isAttSpell(text)
+  local spell = knownSpell(text)
+  return (text:starts("exori") or text:starts("exevo")) and (not spell or spell.group[ATTACK_GROUP] ~= nil)
+end
 
 -- How many unjustified kills are left before a red skull; nothing when the game has not told.
 function Ulvane.killsLeft()

@@ -17,6 +17,8 @@ TargetBot.Sight = {
     return monsters
   end,
 
+  teamTarget = function() return Ulvane.teamTarget() end,
+
   isPrey = function(creature)
     return creature:getHealthPercent() > 0 and Ulvane.isWildMonster(creature) and isReachable(creature)
   end,

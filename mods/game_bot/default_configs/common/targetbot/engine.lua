@@ -53,14 +53,18 @@ local function isLeftAlone(creature)
   return creature.leftAloneTill and now < creature.leftAloneTill and distanceTo(creature) > 1
 end
 
+-- None for one without a rule or a way to it.
+local function paramsOf(creature)
+  local hasRule = Creature.getConfigs(creature)[1]
+  local path = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, Sight.pathOptions)
+  return path and Creature.calculateParams(creature, path)
+end
+
 -- The params of the best target, the number of targets and the sum of their danger.
 local function survey()
-  local here = pos()
   local best, targets, danger = nil, 0, 0
-  for _, creature in ipairs(creaturesAround(here)) do
-    local hasRule = not isLeftAlone(creature) and Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
-    local path = hasRule and findPath(here, creature:getPosition(), SEARCH_LIMIT, Sight.pathOptions)
-    local params = path and Creature.calculateParams(creature, path)
+  for _, creature in ipairs(creaturesAround(pos())) do
+    local params = not isLeftAlone(creature) and Sight.isPrey(creature) and paramsOf(creature)
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
       if not best or params.priority > best.priority then best = params end
@@ -68,6 +72,14 @@ local function survey()
     end
   end
   return best, targets, danger
+end
+
+-- What his team's leader attacks goes before his own choice, with or without a rule.
+local function teamParams()
+  local wanted = Sight.teamTarget and Sight.teamTarget()
+  if not wanted or isLeftAlone(wanted) then return nil end
+  local params = paramsOf(wanted) or {creature = wanted, config = Creature.getConfigs(wanted)[1] or {}, priority = 1}
+  return params.priority > 0 and params or nil
 end
 
 local function attackStatus(lootStatus)
@@ -78,6 +90,7 @@ end
 
 function TargetBot.runPass()
   local best, targets, danger = survey()
+  best = teamParams() or best
   TargetBot.walkTo(nil)
   local isLooting = Looting.process(targets, danger)
   local lootStatus = Looting.getStatus()
