@@ -107,13 +107,10 @@ local function singleRune(rule, target)
   return rule.useRuneAttack and rune > NO_ITEM and TargetBot.useAttackItem(rune, 0, target, number(rule, "runeAttackDelay"))
 end
 
-local ATTACKS = {groupSpell, groupRune, singleSpell, singleRune}
-
 function Creature.attack(params, targets, isLooting)
   local target, rule = params.creature, params.config
   if g_session.getAttackedCreature() ~= target then g_session.attack(target) end
   if not isLooting then Creature.walk(target, rule, targets) end
-  for _, try in ipairs(ATTACKS) do
-    if try(rule, target) then return end
-  end
+  if groupSpell(rule) or not TargetBot.Moves.canHit(target) then return end
+  return groupRune(rule, target) or singleSpell(rule) or singleRune(rule, target)
 end

@@ -29,8 +29,12 @@ function Moves.chase(target, distance)
   return distance > 1 and headFor(target:getPosition(), {precision = 1})
 end
 
+-- Whether nothing stands between you that spells and runes cannot pass.
+function Moves.canHit(target) return target:canShoot(SEARCH_LIMIT) end
+
 -- `tether` is a {square, range} that is not to be left.
 function Moves.keepDistance(target, distance, range, tether)
+  if not Moves.canHit(target) then return Moves.chase(target, distance) end
   if distance == range or distance == range + 1 then return false end
   return headFor(target:getPosition(), {marginMin = range, marginMax = range + 1, maxDistanceFrom = tether})
 end
