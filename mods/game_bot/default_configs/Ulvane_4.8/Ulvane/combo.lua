@@ -4,7 +4,7 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
-local FOLLOWING = {distance = 20, path = {ignoreNonPathable = true, precision = 1, ignoreStairs = false}}
+local FOLLOWS_WITHIN = 20 -- squares
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -117,20 +117,39 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
-local lastSeen = {} -- where he was, by floor
+local goal, precision -- where the leader was last seen on this floor, then the stairs there; forgotten when reached
+
+local function stairsBeside(square)
+  local stairs = _passageBeside(square)
+  local tile = g_world.getTile(stairs)
+  return tile and tile:hasFloorChange() and stairs or nil
+end
+
+local function walkToGoal(ignoreCreatures)
+  local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
+  return CaveBot.walkTo(goal, FOLLOWS_WITHIN, way)
+end
+
+local function noteLeader(position)
+  if position and position.z == posz() then goal, precision = position, 1 end
+end
 
 macro(100, function()
   local whom = config.enabled and config.followLeaderEnabled and WHOM_TO_FOLLOW[config.follow]
   followedName = whom and whom()
-  if not followedName then return end
-  local followed = getCreatureByName(followedName)
-  if followed then lastSeen[posz()] = followed:getPosition() end
-  local goal = not player:isWalking() and lastSeen[posz()]
-  if goal and CaveBot.walkTo(goal, FOLLOWING.distance, table.copy(FOLLOWING.path)) then delay(100) end
+  local followed = followedName and getCreatureByName(followedName)
+  if followed then noteLeader(followed:getPosition()) end
+  if not followedName or goal and goal.z ~= posz() then goal = nil end
+  if not goal or player:isWalking() or followed and TargetBot.isActive() then return end
+  if not followed and distanceFromPlayer(goal) <= precision then
+    goal, precision = precision == 1 and stairsBeside(goal) or nil, 0
+  end
+  -- In a passage, the friends who stand in the way go on, too.
+  if goal and (walkToGoal() or walkToGoal(true)) then delay(100) end
 end)
 
 onCreaturePositionChange(function(creature, position)
-  if followedName and position and creature:getName():lower() == followedName:lower() then lastSeen[position.z] = position end
+  if followedName and creature:getName():lower() == followedName:lower() then noteLeader(position) end
 end)
 
 -- Orders over the channel
