@@ -133,8 +133,10 @@ end
 drive.click(ui.closeButton)
 assert(#me.storage.EquipperPanel.rules == 1 and #me.storage.EquipperPanel.bosses == 1)
 
--- A record without bosses keeps its rules.
+-- A record without bosses keeps its rules. An earlier one, which has nothing left to do, does not stop the others.
 me.storage.EquipperPanel.bosses = nil
+table.insert(me.storage.EquipperPanel.rules, 1, {name = "Armour", enabled = true, visible = true, relation = "-",
+  mainCondition = 1, data = {0, worn(InventorySlotBody), 0, 0, 0, 0, 0, 0, 0}})
 me.load()
 assert(#slot:descendantsById("count") == 1, "the former set's label is gone")
 me.press("HP", "EQ Manager")

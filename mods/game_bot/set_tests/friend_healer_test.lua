@@ -57,8 +57,30 @@ assert(rowan:getHealthPercent() <= 45)
 hurt(35)
 me.awaitWords('Exura Sio "Rowan')
 
+local function allowOnly(kind)
+  for _, action in ipairs(me.storage.newHealer.priorities) do action.enabled = action[kind] == true end
+end
+
+-- The strong heal is not lost for a minute when she has just healed herself.
+allowOnly("strong")
+world:setLevel("Sorrel", 200)
+drive.pause(100)
+world:setHealth("Sorrel", me.player:getMaxHealth())
+hurt(15)
+g_session.talk("exura")
+me.await(function() return rowan:getHealthPercent() > 80 end)
+
+-- Scratches are nothing for the area heal.
+allowOnly("area")
+me.storage.newHealer.settings[4].value = 1
+hurt(95)
+drive.pause(3000)
+assert(me.timesSaid("exura gran mas res") == 0)
+hurt(35)
+me.awaitWords("exura gran mas res")
+
 -- A rune, when no spell is chosen
-for _, action in ipairs(me.storage.newHealer.priorities) do action.enabled = action.health == true end
+allowOnly("health")
 world:give("Sorrel", {id = 3160, count = 2})
 hurt(35)
 me.await(function() return me.run("return itemAmount(3160)") == 1 and rowan:getHealthPercent() > 80 end)

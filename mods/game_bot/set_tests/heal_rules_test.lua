@@ -102,6 +102,17 @@ hurt(100)
 me.await(function() return not player:hasState(PlayerStates.Poison) end, 3000)
 assert(me.timesSaid("exana pox") > 0 and me.timesSaid("utamo vita") == 0)
 
+-- A broken mana shield does not hold up the cure of a paralysis.
+me.run("local c = HealBotConfig.ConditionPanel c.utamoCost, c.cureParalyse, c.paralyseSpell = 50, true, 'utani gran hur'")
+world:setMana("Sorrel", player:getMaxMana())
+me.await(function() return me.run("return hasManaShield() or hasNewManaShield()") end)
+drive.pause(2000)
+local shields = me.timesSaid("utamo vita")
+world:setStates("Sorrel", PlayerStates.Paralyze)
+me.awaitWords("utani gran hur")
+assert(me.timesSaid("utamo vita") == shields)
+world:setStates("Sorrel", 0)
+
 -- Food: the second load has added what the spell makes.
 assert(#me.storage.foodItems == 7)
 me.await(function() return me.run("return itemAmount(3585)") < 10 end, 20000)  -- he eats without being told

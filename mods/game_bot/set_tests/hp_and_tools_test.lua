@@ -58,6 +58,7 @@ await(function() return amount(POTION) < 5 end)
 await(function() return amount(WORN_RING) == 1 end)
 
 -- In need he says the stronger spell.
+drive.pause(1000) -- until the last one has cooled down
 before = said("exura")
 run("storage.healing1.on, storage.healing2.on = true, true")
 setHealth(5)
@@ -87,6 +88,17 @@ hunter.goHome()
 assert(secondsLeft() == 5, secondsLeft())
 drive.pause(5100)
 assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
+
+-- The cure of a paralysis comes before everything else that he lacks.
+run("storage.antiParalyze = 'utani gran hur'")
+toggle("HP", "anti paralyze")
+drive.pause(3000)
+local shields = said("utamo vita")
+world:setStates("Mira", PlayerStates.Paralyze)
+await(function() return said("utani gran hur") > 0 end)
+assert(said("utamo vita") == shields)
+toggle("HP", "anti paralyze")
+await(function() return run("return hasHaste() and (hasManaShield() or hasNewManaShield())") end)
 
 -- Tools
 carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}, {id = ARROW, count = 30}})

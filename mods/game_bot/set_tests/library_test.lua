@@ -31,7 +31,8 @@ expect {
   {"LootItems['crystal coin']", 10000}, {"LootItems.acorn", 10}, {"WasteItems['paralyse rune']", 3165},
   {"getFirstNumberInText('1 and 22')", 1}, {"getFirstNumberInText('none')", nil}, {"killsToRs() > 0", isNew},
   {"getActiveItemId(23544)", 23528}, {"getInactiveItemId(23528)", 23528}, {"getInactiveItemId(3089)", 3052},
-  {"isAttSpell('Exori')", false}, {"targetPos()", nil}, {"isBuffed()", false}, {"#getNearTiles(player)", 8},
+  {"isAttSpell('Exori')", false}, {"isAttSpell('exori')", true}, {"isAttSpell('exevo pan')", false},
+  {"targetPos()", nil}, {"isBuffed()", false}, {"#getNearTiles(player)", 8},
 }
 
 -- Spells

@@ -184,6 +184,15 @@ if g_session.getClientVersion() >= 960 then
   assert(g_session.getAttackedCreature() == mage and run("return getMonsters()") == 1)
 end
 
+-- Who keeps his distance walks around a wall before he wastes his mana on it.
+clear()
+for y = -2, 2 do world:place(at(2, y), 1185) end
+imp = dummy("Imp", 3, 0)
+hunter.hunt({{name = "imp", keepDistance = true, keepDistanceRange = 3, useSpellAttack = true, attackSpell = "see me", minMana = 0}})
+await(function() return hunter.said("see me") > 0 end)
+assert(imp:canShoot(10))
+clear()
+
 -- Profiles by name
 drive.expectLog("there is no targetbot profile with that name!")
 run("TargetBot.setCurrentProfile('../targetbot_configs/Town_rats')")

@@ -86,6 +86,9 @@ send("trigger", "start")
 me.await(function() return me.timesSaid("for the team") == 2 end)
 world:addCreature({name = "Queen", type = CreatureTypeMonster, healthPercent = 100, outfit = {type = 21}}, me.at(-3, -3))
 drive.pause(2000)
+for _, chat in ipairs({"attention, Queen", "dont attack, Queen", "att, Rowan"}) do mira.send("talk", {text = chat}) end
+drive.pause(500)
+assert(not g_session.getAttackedCreature())
 mira.send("talk", {text = "att, Queen"})
 me.await(function() return run("return target() and target():getName()") == "Queen" end)
 assert(me.timesSaid("for the team") == 2)
@@ -109,7 +112,22 @@ drive.click(ui.followLeaderToggle)
 ui.followLeader:setCurrentOption("SERVER LEADER")
 world:moveTo("Mira", me.at(5, 1))
 me.await(function() return run("return distanceFromPlayer(getPlayerByName('Mira'):getPosition())") == 1 end)
+
+-- Where she was last seen he goes once, and down the stairs if there are any.
+world:moveTo("Mira", me.at(40, 0))
+drive.pause(2000)
+world:moveTo("Rowan", me.at(0, 0))
+drive.pause(2000)
+assert(table.equals(me.player:getPosition(), me.at(0, 0)))
+world:moveTo("Mira", {x = 1105, y = 1085, z = 7})
+world:moveTo("Rowan", {x = 1103, y = 1085, z = 7})
+drive.pause(1000)
+mira.walk(East)
+me.await(function() return me.player:getPosition().z == 8 end)
 drive.click(ui.followLeaderToggle)
+world:moveTo("Rowan", me.at(0, 0))
+world:moveTo("Mira", me.at(5, 1))
+drive.pause(100)
 
 -- His rune goes where the leader's has gone: by the channel, and by the missile that he sees.
 local SUDDEN_DEATH = 3155
@@ -125,6 +143,21 @@ world:send("onMissle", {from = me.at(5, 1), to = me.player:getPosition(), type =
 drive.pause(500)
 drive.equal(runesUsed(), 1, "nobody throws one at himself")
 world:give("Mira", 3350, InventorySlotLeft)
-world:give("Mira", {id = 3447, count = 5}, InventorySlotAmmo)
-mira.send("attack", {creature = me.addMonster("Polar Bear", 2, 3):getId()})
+world:give("Mira", {id = 3447, count = 50}, InventorySlotAmmo)
+local bears = {me.addMonster("Polar Bear", 2, 3), me.addMonster("Polar Bear", 4, 4)}
+mira.send("attack", {creature = bears[1]:getId()})
 me.await(function() return runesUsed() > 1 and me.timesSaid("for the team") > 2 end)
+
+-- The targeting takes the leader's target, whatever its own rules say.
+run("TargetBot.setOn() TargetBot.Creature.addConfig({name = 'Queen', priority = 9})")
+me.await(function() return run("return target() and target():getName()") == "Queen" end)
+drive.click(ui.attackItemToggle)
+drive.click(ui.attackLeaderTargetToggle)
+ui.attackLeaderTarget:setCurrentOption("LEADER TARGET")
+for _, bear in ipairs(bears) do
+  mira.send("attack", {creature = bear:getId()})
+  me.await(function() return g_session.getAttackedCreature() == bear end)
+end
+local attacks = #drive.requests("attack")
+drive.pause(1000)
+drive.equal(#drive.requests("attack"), attacks)
