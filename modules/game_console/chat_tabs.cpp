@@ -91,7 +91,7 @@ void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
   const bool isAmongPlayers = !before.isFixed() && before.kind != Kind::Npcs;
   const std::int64_t choiceEnds = isAmongPlayers || isReadingBack() ? 0 : clockMillis() - kChoiceMs;
   if (turnedAt_ > askedAt.value_or(std::max(spokenAloudAt_, choiceEnds))) return tab.markUnread();
-  const bool isMeantForIt = askedAt && isLineBegun() && tab.line.text.empty() && before.line.begunAt > *askedAt;
+  const bool isMeantForIt = askedAt && isLineBegun() && tab.line.text.empty() && isLineForAsked(*askedAt);
   const bool hasPaused = askedAt && clockMillis() - before.line.changedAt > kPauseMs;
   if (isLineBegun() && !isMeantForIt && !hasPaused) return tab.markUnread();
   if (isMeantForIt) tab.line = std::exchange(before.line, {});  // begun while the answer was on its way

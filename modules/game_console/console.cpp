@@ -114,6 +114,7 @@ void Console::connectMouse(GameInterface& screen) {
   const auto connectLines = [this, &chat, &screen](LineView& view) {
     connect(this, view.keywordClicked, [&chat](const std::string& keyword) { chat.sending.sayKeyword(keyword); });
     connect(this, view.clicked, [&screen] { screen.focusRefused(); });
+    shareSelection(view);
   };
   connectLines(chat.readOnly.view());
   connect(this, chat.tabs.opened, [this, &chat, connectLines](ChatTab& tab) {
@@ -121,9 +122,7 @@ void Console::connectMouse(GameInterface& screen) {
     connect(&tab, tab.view().menuRequested, [this, &chat, &tab](ChatLine* line, Point at) {
       showLineMenu(chat, tab, line, at, speakerActions.entries());
     });
-    connect(&tab, tab.view().mousePressed, [&chat] { chat.readOnly.view().clearSelection(); });
   });
-  connect(this, chat.readOnly.view().mousePressed, [&chat] { chat.tabs.current().view().clearSelection(); });
   connect(this, chat.tabs.menuRequested, [&chat](ChatTab& tab, Point at) { showTabMenu(chat, tab, at); });
   connect(this, chat.input.edit().mousePressed, [&screen] { screen.focusRefused(); });
 
@@ -144,7 +143,8 @@ void Console::bindKeys(Widget& screen) {
   Chat& chat = *chat_;
   Widget* panel = &ui();
   setKeyboardAnchor(*panel);
-  bindKeyPress("Ctrl+C", [this] { return copySelection(); });
+  bindKeyPress(
+      "Ctrl+C", [this] { return copySelection(); }, &screen);
   bindKeyPress(
       "Ctrl+C", [this, &chat] { return !chat.input.edit().hasSelection() && copySelection(); }, &chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
@@ -189,9 +189,15 @@ void Console::supplyThingMenu(ThingMenu& menu) {
   menu.supply(this, MenuEntry::Ignore, {.chosen = change, .holds = isIgnored});
 }
 
+void Console::shareSelection(LineView& lines) {
+  connect(this, lines.mousePressed, [this, &lines] {
+    if (selected_ && selected_.get() != &lines) selected_->clearSelection();
+    selected_ = &lines;
+  });
+}
+
 bool Console::copySelection() {
-  std::string text = chat_->tabs.current().view().selectedText();
-  if (text.empty()) text = chat_->readOnly.view().selectedText();
+  const std::string text = selected_ && selected_->isVisible() ? selected_->selectedText() : "";
   if (!text.empty()) Window::the().setClipboardText(text);
   return !text.empty();
 }

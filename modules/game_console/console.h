@@ -9,6 +9,7 @@
 namespace qn {
 
 class GameInterface;
+class LineView;
 class ThingMenu;
 namespace game_console {
 struct Chat;
@@ -38,6 +39,10 @@ class Console : public Controller {
   void sayToNpcs(const std::string& text);
   /// Opens their tab with a line that the player has begun elsewhere.
   void writeToNpcs(const std::string& begun);
+  /// For lines of the chat and of other windows: Ctrl+C copies what is selected there. A press on others drops it.
+  void shareSelection(LineView& lines);
+  /// False when nothing is selected.
+  bool copySelection();
   Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
   // Tabs are found by their names, whatever their case.
@@ -72,13 +77,13 @@ class Console : public Controller {
   void connectMouse(GameInterface& screen);
   void bindKeys(Widget& screen);
   void supplyThingMenu(ThingMenu& menu);
-  bool copySelection();
   void showLocateButton();
   void limitLines();
   void load();
   void save();
 
   std::unique_ptr<game_console::Chat> chat_;
+  Weak<LineView> selected_;
   std::string waitingLine_;  // he has sent it before the conversation has opened for which it is meant
 };
 

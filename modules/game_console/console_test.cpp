@@ -1,9 +1,11 @@
 #include "modules/game_console/console.h"
 
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/resize_border.h"
 #include "engine/view/map_effects.h"
 #include "modules/game_console/chat.h"
 #include "modules/game_console/saved_chat.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_requests.h"
 #include "modules/module_test.h"
 
@@ -501,6 +503,20 @@ TEST_F(ConsoleTest, WhoHasScrolledUpKeepsHisPlace) {
   EXPECT_EQ(chat().readOnly.view().lines().size(), 2u);
   add(50);
   EXPECT_EQ(view.pointOf(1, 0).y, bottom);
+}
+
+TEST_F(ConsoleTest, ANarrowChatShowsATabBesideItsButtons) {
+  auto& screen = *loaded<GameInterface>();
+  screen.setViewMode(ViewMode::Full);
+  server(event::OpenPrivateChannel{"Bartholomew the Very Wise One"});
+  chat().readOnly.show(tabs().current());
+  Widget& panel = screen.bottomPanel();
+  panel.setWidth(panel.find<ResizeBorder>("rightResizeBorder").minimum());
+  pass(1);
+  const Rect tab = tabs().current().rect();
+  EXPECT_GT(tab.width, 60);
+  EXPECT_LE(tab.right(), panel.find("nextChannelButton").rect().x);
+  EXPECT_LE(panel.find("extendedViewHide").rect().right(), panel.rect().right());
 }
 
 TEST_F(ConsoleTest, SavingAppends) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/translate.h"
+
 namespace qn::game_console {
 
 namespace {
@@ -9,6 +11,7 @@ namespace {
 // As for the tabs themselves.
 constexpr std::size_t kShortName = 13;
 constexpr int kRoomBesideName = 10;
+constexpr int kPartOfRow = 4;  // which the button may take
 
 }  // namespace
 
@@ -19,6 +22,12 @@ ReadOnlyHalf::ReadOnlyHalf(Object* owner, Widget& panel, ChatTabs& tabs)
       button_(panel.find("readOnlyButton")),
       view_(half_.find<LineView>("panel")) {
   view_.setScrollBar(half_.find<ScrollBar>("readOnlyScrollBar"));
+  const auto leaveRoomForTabs = [this, &panel] {
+    button_.setMaximumSize({panel.width() / kPartOfRow, button_.maximumSize().height});
+  };
+  connect(owner, panel.geometryChanged, leaveRoomForTabs);
+  leaveRoomForTabs();
+  setOpen(false);
   tabs.bar().setDropTarget(&button_, [this](Widget& dropped) { show(dynamic_cast<ChatTab&>(dropped)); });
   connect(owner, tabs.opened, [this](ChatTab& opened) {
     if (&opened == tab()) showLines(&opened.lines());
@@ -52,6 +61,8 @@ void ReadOnlyHalf::setOpen(bool on) {
   half_.setVisible(on);
   button_.setOn(on);
   button_.setText(name_);
+  // A name that is cut tells itself.
+  button_.setTooltip(on ? Value() : Value(tr("Drop a tab here to read it beside the current one")));
   const int width = fromValue<int>(button_.field(on ? "tabWidth" : "closedWidth"));
   button_.setWidth(name_.size() > kShortName ? std::max(width, button_.textSize().width + kRoomBesideName) : width);
 }

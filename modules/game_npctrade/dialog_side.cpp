@@ -1,12 +1,13 @@
 #include "modules/game_npctrade/dialog_side.h"
 
 #include "engine/base/clock.h"
-#include "engine/graphics/window.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_console/console.h"
+#include "modules/game_interface/game_interface.h"
 #include "rules/keyword_icons.h"
 
 namespace qn::game_npctrade {
@@ -43,25 +44,19 @@ void DialogSide::connectWindow() {
   Widget& window = module_.ui();
   conversation().setScrollBar(window.find<ScrollBar>("consoleScrollBar"));
   connect(&module_, conversation().keywordClicked, [this](const std::string& word) { wordClicked_(word); });
-  const auto copy = [this] {
-    const std::string text = conversation().selectedText();
-    if (!text.empty()) Window::the().setClipboardText(text);
-    return !text.empty();
-  };
-  auto& input = dynamic_cast<TextEdit&>(needed(module_.findWidget(".inputConsole")));
-  keyboard().bindKeyPress(&window, "Ctrl+C", copy, window);
-  keyboard().bindKeyPress(
-      &window, "Ctrl+C", [copy, &input] { return !input.hasSelection() && copy(); }, input);
-  // The player walks and chats while it is open: it takes the focus only by a click, not when another window closes.
-  const auto passKeysOn = [&window] {
-    if (window.isFocused()) needed(window.parent()).focusPreviousChild(FocusReason::Active);
-  };
-  connect(&window, window.focusChanged, [this, &window, passKeysOn](bool focused, FocusReason reason) {
-    const Widget* line = module_.findWidget(".inputConsole");
-    const bool isWriting = line && !line->text().empty();
-    if (focused && reason != FocusReason::Mouse && !window.isHovered() && !isWriting) addEvent(&window, passKeysOn);
+  if (auto* console = loaded<Console>()) {
+    console->shareSelection(conversation());
+    TextEdit& line = needed(input());
+    keyboard().bindKeyPress(
+        &window, "Ctrl+C", [console, &line] { return !line.hasSelection() && console->copySelection(); }, line);
+  }
+  // The player walks and chats while it is open: it has the keys only while he writes in one of its fields.
+  connect(&window, window.focusChanged, [this](bool focused, FocusReason reason) {
+    if (focused && (reason == FocusReason::Mouse || !isLineBegun())) leaveKeysToGame();
   });
-  passKeysOn();
+  connect(&window, window.mousePressed, [this] {
+    if (!isLineBegun()) leaveKeysToGame();
+  });
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
     window.setPosition(*place);
@@ -72,6 +67,13 @@ void DialogSide::connectWindow() {
   connect(&window, window.geometryChanged, [&window](const Rect& now, const Rect& before) {
     if (now.width > before.width && !window.hasAnchor(AnchorEdge::HorizontalCenter)) window.keepInsideParent();
   });
+}
+
+void DialogSide::leaveKeysToGame() {
+  const Widget* pointed = InputRouter::widgetAt(module_.ui(), InputRouter::the().pointer());
+  while (pointed && !dynamic_cast<const TextEdit*>(pointed)) pointed = pointed->parent();
+  auto* screen = loaded<GameInterface>();
+  if (!pointed && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
 }
 
 void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std::string& text) {
@@ -97,17 +99,22 @@ void DialogSide::say(const std::string& text) {
   console->sayToNpcs(text);
 }
 
+TextEdit* DialogSide::input() const { return dynamic_cast<TextEdit*>(module_.findWidget(".inputConsole")); }
+
+bool DialogSide::isLineBegun() const {
+  const TextEdit* line = input();
+  return line && line->hasKeys() && !line->text().empty();
+}
+
 std::string DialogSide::takeInput() {
-  Widget& input = needed(module_.findWidget(".inputConsole"));
-  const std::string text = input.text();
-  input.setText({});
+  const std::string text = needed(input()).text();
+  input()->setText({});
   return text;
 }
 
 void DialogSide::moveInputToChat() {
-  const Widget* input = module_.findWidget(".inputConsole");
   auto* console = loaded<Console>();
-  if (console && input && input->hasKeys() && !input->text().empty()) console->writeToNpcs(takeInput());
+  if (console && isLineBegun()) console->writeToNpcs(takeInput());
 }
 
 bool DialogSide::isChatOn() {

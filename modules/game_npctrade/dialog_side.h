@@ -4,6 +4,10 @@
 #include "modules/gamelib/line_view.h"
 #include "modules/modulelib/controller.h"
 
+namespace qn {
+class TextEdit;
+}
+
 namespace qn::game_npctrade {
 
 /// The conversation in the NPC window, which is the module's view.
@@ -31,6 +35,10 @@ class DialogSide {
 
  private:
   LineView& conversation() const { return module_.ui().find<LineView>("consoleBuffer"); }
+  TextEdit* input() const;
+  /// And he is writing it.
+  bool isLineBegun() const;
+  void leaveKeysToGame();
   void addLine(const std::string& text, Color color, const std::string& speaker = {});
 
   Controller& module_;

@@ -154,7 +154,7 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
     loadHtml("/game_npctrade/templates/game_npctrader.html");
     dialog_->connectWindow();
     trade_->connectWindow();
-    if (auto* screen = loaded<GameInterface>())  // which has the keys until the player clicks into the window
+    if (auto* screen = loaded<GameInterface>())  // which has the keys until the player writes in the window
       keyboard().bindEscape(
           &ui(), [this] { leave(); }, screen->rootPanel());
   }

@@ -84,6 +84,25 @@ else
 
   clickText("trade")
   assert(trade.isTrading() and #trade.tradeItems > 40 and #trade.getSellItems() > 90)
+  -- He walks and chats on after a click into the window, but for a line that he has begun there.
+  local chat = modules.game_console.getConsole()
+  drive.click(shown("consoleScrollBar"))
+  drive.write("a")
+  drive.click(trade.findWidget(".tradeSearchInput"))
+  drive.click(shown("tradeListScroll"))
+  drive.write("b")
+  drive.equal(chat:getText(), "ab")
+  local stood = player:getPosition().x
+  drive.press("Left")
+  assert(drive.waitFor(function() return player:getPosition().x < stood end))
+  drive.press("Ctrl+A")
+  local line = trade.findWidget(".inputConsole")
+  drive.click(line)
+  drive.write("my ")
+  drive.click(shown("creatureOutfit"))
+  drive.write("pin")
+  drive.equal(line:getText(), "my pin")
+  line:setText("")
   for _ = 1, 5 do drive.wheel(shown("tradeListScroll"), 2) end
   drive.click(shown("optionsButton"))
   drive.choose("Sort by Price")

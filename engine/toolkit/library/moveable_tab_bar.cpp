@@ -1,6 +1,7 @@
 #include "engine/toolkit/library/moveable_tab_bar.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/toolkit/in_reach.h"
 #include "engine/toolkit/input_router.h"
@@ -150,9 +151,9 @@ int MoveableTabBar::widthOf(std::size_t at) const {
   return at < tabs_.size() ? LayoutPass::box(*tabs_[at].button).width : 0;
 }
 
-bool MoveableTabBar::isFull(int more) const {
-  const int room = LayoutPass::box(*this).width;
-  return room > 0 && rowWidth() + more > room;
+int MoveableTabBar::room() const {
+  const Rect& own = LayoutPass::box(*this);
+  return own.height > 0 ? own.width : std::numeric_limits<int>::max();
 }
 
 int MoveableTabBar::leftOf(std::size_t at) const {
@@ -189,8 +190,10 @@ void MoveableTabBar::bringIntoRow(std::size_t at) {
   }
 }
 
-/// Shows as many tabs as fit, first those behind the row.
+/// Shows as many tabs as fit, first those behind the row. None is wider than the bar: a longer name is cut.
 void MoveableTabBar::fillRow() {
+  if (LayoutPass::isDue()) LayoutPass::settle();
+  for (const Tab& tab : tabs_) tab.button->setMaximumSize({room(), tab.button->maximumSize().height});
   if (LayoutPass::isDue()) LayoutPass::settle();
   makeRoom(0);
   while (end_ < tabs_.size() && (end_ == first_ || !isFull(spacing_ + widthOf(end_)))) ++end_;

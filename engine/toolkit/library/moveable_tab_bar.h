@@ -55,9 +55,11 @@ class MoveableTabBar : public TabBar {
   std::vector<Widget*> tabsBetween(std::size_t from, std::size_t end) const;
   int leftOf(std::size_t at) const;
   int rowWidth() const { return leftOf(end_); }
-  // These two read the geometry as it stands: asking for it runs handlers, which may add and remove tabs.
+  // These read the geometry as it stands: asking for it runs handlers, which may add and remove tabs.
   int widthOf(std::size_t at) const;
-  bool isFull(int more) const;
+  /// Without limit until it is laid out.
+  int room() const;
+  bool isFull(int more) const { return rowWidth() + more > room(); }
   void makeRoom(int more);
   void bringIntoRow(std::size_t at);
   void fillRow();

@@ -127,6 +127,10 @@ TEST_F(TabsTest, TabsThatDoNotFitWaitBesideTheRow) {
   bar->removeTab(bar->tab("A"));
   EXPECT_EQ(seen(*bar), "BECD");
   EXPECT_EQ(bar->currentTab()->text(), "B");
+  for (const int width : {60, 0, 100}) {
+    bar->setWidth(width);
+    EXPECT_EQ(bar->currentTab()->width(), width) << "what is beside the bar is not covered";
+  }
 }
 
 TEST_F(TabsTest, APressJustAfterTheRowHasChangedIsForTheTabThatStoodThere) {
