@@ -13,7 +13,7 @@ class ShiftingContainer {
   virtual ~ShiftingContainer() = default;
   enum class Hand { Presses, Drops };
   /// Where the player's point lies now, if what he has seen there has moved just before his hand arrived. None: it has
-  /// gone. A press on a child that has just come is meant for that: the hand waits where the next one will be.
+  /// gone. A press on a child that has just come is meant for that if he waits for it.
   virtual std::optional<Point> aimedPoint(Point point, Hand hand) const = 0;
 };
 

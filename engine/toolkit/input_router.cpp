@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/base/scoped_flag.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/text_edit.h"
@@ -279,12 +280,20 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
                    distance(point, last.at) <= kDoubleClickReach;
   if (!isSecondPress_) clicked_ = {};
   const bool isSameList = last.list && last.list.get() == lastPress_.list.get();
-  return !isSecondPress_ || isSameList || last.target.get() == target;
+  return !isSecondPress_ || (!last.hasChangedMouse && (isSameList || last.target.get() == target));
+}
+
+void InputRouter::changeMouseMeaning() {
+  if (isMouseHeard_)
+    lastPress_.hasChangedMouse = true;
+  else
+    lastPress_ = {};
 }
 
 bool InputRouter::pressMouse(Point point, MouseButton button) {
   if (isHotkey(button)) return false;
   const InputScope scope(*this);
+  const ScopedFlag hearing(isMouseHeard_);
   pointer_ = point;
   updateHover();
   const bool isLeft = button == MouseButton::Left;
@@ -330,6 +339,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
 bool InputRouter::releaseMouse(Point point, MouseButton button) {
   if (isHotkey(button)) return false;
   const InputScope scope(*this);
+  const ScopedFlag hearing(isMouseHeard_);
   pointer_ = point;
   const bool isLeft = button == MouseButton::Left;
   const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;

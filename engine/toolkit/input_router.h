@@ -40,6 +40,9 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
+  /// For what gives the mouse another meaning for a while, such as a crosshair. A double click that has begun or ended
+  /// it means nothing more; after a key, the next press is a first one.
+  void changeMouseMeaning();
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
   bool isRepeatHeard() const { return isRepeatHeard_; }
   /// Whether what happens now is the player's own doing: a handler hears his mouse or keys.
@@ -114,6 +117,7 @@ class InputRouter : public Object {
     Point at;
     std::int64_t time = 0;
     Weak<Widget> target, list;
+    bool hasChangedMouse = false;
   };
 
   struct TakenKey {
@@ -193,7 +197,7 @@ class InputRouter : public Object {
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   Press lastPress_;                        // for a double click
   Weak<Widget> clicked_;
-  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false;
+  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false;
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
   int keyDown_ = 0;  // the latest

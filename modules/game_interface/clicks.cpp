@@ -22,13 +22,22 @@ bool isLootable(const Thing* thing) {
   return thing && (thing->has(ThingAttribute::Container) || thing->has(ThingAttribute::LyingCorpse));
 }
 
-/// The rules for one click. Each answers whether it has dealt with it; the first that does ends the search.
+/// The rules for one click. Each answers whether it wants it; the first that does ends the search, and has said what
+/// the click does.
 class ClickRules {
  public:
-  ClickRules(GameInterface& screen, LocalPlayer& player, const ThingClick& click)
-      : screen_(screen), player_(player), click_(click), modifiers_(keyboard().modifiers()) {}
+  ClickRules(GameInterface& screen, const ThingClick& click) : screen_(screen), click_(click), isWanted_(choose()) {}
+  ClickRules(const ClickRules&) = delete;
 
-  bool answer() {
+  const Thing* target() const { return target_; }
+  bool answer() const {
+    if (deed_) deed_();
+    return isWanted_;
+  }
+
+ private:
+  bool choose() {
+    if (!player_ || (click_.button != MouseButton::Left && click_.button != MouseButton::Right)) return false;
     if (isLookWithBothButtons() && look()) return true;
     if (isPlain(MouseButton::Right) && (options().classicControl || options().talkOnRightClick) && greet()) return true;
     if (isOnPhone()) return phone() || walk();
@@ -36,7 +45,6 @@ class ClickRules {
     return (options().smartLeftClick && isPlain(MouseButton::Left) && smartLeft()) || regular() || walk();
   }
 
- private:
   bool isPlain(MouseButton button) const { return click_.button == button && modifiers_ == 0; }
   /// Whichever comes up first. A corpse is looted if that is the right one.
   bool isLookWithBothButtons() const {
@@ -55,39 +63,37 @@ class ClickRules {
     if (isShiftOnly()) return look();
     if (isPrimaryOnly() && click_.use) {
       if (!options().smartLeftClick) return openOrUse(click_.use->has(ThingAttribute::Container));
-      if (!isLootable(click_.use) || containerAround(*click_.use)) return menu();
-      openInNewWindow(*click_.use);
-      return true;
+      return isLootable(click_.use) && !containerAround(*click_.use) ? open(*click_.use) : menu();
     }
     return openBeside() || attackWithAlt();
   }
 
   bool smartLeft() {
-    if (greet() || attack(target(Npcs::Spared))) return true;
-    if (click_.use) return smartUse(*click_.use), true;
+    if (greet() || attack(creature(Npcs::Spared))) return true;
+    if (click_.use) return smartUse(*click_.use);
     if (click_.look) {
       const Tile* tile = World::the().tile(click_.look->position());
       if (!click_.place || !tile || !tile->isWalkable()) return look();
     }
-    if (click_.place) player_.autoWalkTo(*click_.place);
-    return click_.place.has_value();
+    return click_.place && walkTo(*click_.place);
   }
 
-  void smartUse(Thing& thing) {
-    if (thing.has(ThingAttribute::Usable) || (thing.has(ThingAttribute::MultiUse) && !isLootable(&thing)))
-      return void(openOrUse(thing.has(ThingAttribute::Container)));
-    if (!isLootable(&thing)) {
-      // Only the server knows whether this has an effect, so the click is not consumed.
-      session().send(request::Use{thing.reference()});
-    } else if (containerAround(thing) || thing.has(ThingAttribute::Pickupable)) {
-      return openInPlace(thing);
-    } else if (canQuickLoot()) {
-      return quickLoot(thing);
-    }
-    if (thing.has(ThingAttribute::Pickupable))
-      pickUp(thing);
-    else if (click_.place)
-      player_.autoWalkTo(*click_.place);
+  bool smartUse(Thing& thing) {
+    const bool isLoot = isLootable(&thing), isPortable = thing.has(ThingAttribute::Pickupable);
+    if (thing.has(ThingAttribute::Usable) || (thing.has(ThingAttribute::MultiUse) && !isLoot))
+      return openOrUse(thing.has(ThingAttribute::Container));
+    if (isLoot && (containerAround(thing) || isPortable)) return does(&thing, [&thing] { openInPlace(thing); });
+    if (isLoot && canQuickLoot()) return lootQuickly(thing);
+    const bool isWalkedOn = isLoot || thing.has(ThingAttribute::Ground) || thing.has(ThingAttribute::Splash) ||
+                            thing.has(ThingAttribute::FloorChange);
+    return does(isWalkedOn ? nullptr : &thing, [this, &thing, isLoot, isPortable] {
+      // Only the server knows whether this has an effect.
+      if (!isLoot) session().send(request::Use{thing.reference()});
+      if (isPortable)
+        pickUp(thing);
+      else if (click_.place)
+        player_->autoWalkTo(*click_.place);
+    });
   }
 
   bool loot() {
@@ -98,17 +104,16 @@ class ClickRules {
       case LootMode::Right:
         if (isShiftRight) return openOrUse(isLootable(thing));
         if (!isRight) return false;
-        if (attack(target())) return true;
+        if (attack(creature())) return true;
         if (isLootable(thing) && !containerAround(*thing) && !thing->has(ThingAttribute::Pickupable))
           return lootOrOpen(*thing);
         return openOrUse(isLootable(thing)) || take();
       case LootMode::ShiftRight:
-        if (isRight) return attack(target()) || openOrUse(isLootable(thing));
+        if (isRight) return attack(creature()) || openOrUse(isLootable(thing));
         if (!isShiftRight) return false;
-        if (isLootable(thing) && canQuickLoot()) return quickLoot(*thing), true;
-        return take();
+        return isLootable(thing) && canQuickLoot() ? lootQuickly(*thing) : take();
       case LootMode::Left:
-        if (isRight) return attack(target()) || openOrUse(isLootable(thing)) || menu();
+        if (isRight) return attack(creature()) || openOrUse(isLootable(thing)) || menu();
         if (!isPlain(MouseButton::Left)) return false;
         return isLootable(thing) && !containerAround(*thing) ? lootOrOpen(*thing) : take();
     }
@@ -125,20 +130,19 @@ class ClickRules {
     if (click_.button == MouseButton::Right) return menu();
     const std::vector<TapShortcuts> panels = screen_.tapShortcuts.entries();
     const std::string shortcut = panels.empty() ? "" : panels.front().chosen();
-    const auto spend = [&](const Thing* on) {
-      if (on) panels.front().reset();
-      return on != nullptr;
+    const auto spendIf = [&](bool hasTarget) {
+      if (hasTarget) deed_ = [deed = deed_, reset = panels.front().reset] { reset(), deed(); };
     };
     if (shortcut == "look") {
-      if (spend(click_.look)) look();
+      spendIf(look());
     } else if (shortcut == "use") {
-      if (spend(click_.use)) openOrUse(click_.use->has(ThingAttribute::Container));
+      spendIf(click_.use && openOrUse(click_.use->has(ThingAttribute::Container)));
     } else if (shortcut == "attack") {
-      if (spend(target())) attack(target());
+      spendIf(attack(creature()));
     } else if (shortcut == "follow") {
-      if (spend(target())) session().follow(target());
+      spendIf(follow(creature()));
     } else if ((shortcut.empty() || shortcut == "none") && npcOnFloor()) {
-      if (!greet()) player_.autoWalkTo(click_.creature->position());
+      return greet() || walkTo(click_.creature->position());
     } else {
       return !click_.place && click_.use && menu();
     }
@@ -147,72 +151,80 @@ class ClickRules {
 
   /// What is left when no rule wants the click.
   bool walk() {
-    player_.stopAutoWalk();
-    if (!click_.place || !isPlain(MouseButton::Left)) return false;
+    const bool isWalk = click_.place && isPlain(MouseButton::Left);
     const bool isLooting = options().classicControl && lootMode() == LootMode::Left;
-    if (isLooting && (isLootable(click_.use) || portable())) return true;
-    player_.autoWalkTo(*click_.place);
-    if (options().autoChaseOverride && session().attackedCreature() &&
-        session().chaseMode() == ChaseMode::ChaseOpponent)
-      session().send(request::SetChaseMode{ChaseMode::DontChase});
+    const bool stays = !isWalk || (isLooting && (isLootable(click_.use) || portable()));
+    does(nullptr, [this, stays] {
+      player_->stopAutoWalk();
+      if (stays) return;
+      player_->autoWalkTo(*click_.place);
+      if (options().autoChaseOverride && session().attackedCreature() &&
+          session().chaseMode() == ChaseMode::ChaseOpponent)
+        session().send(request::SetChaseMode{ChaseMode::DontChase});
+    });
+    return isWalk;
+  }
+
+  // What the click does
+
+  bool does(const Thing* target, std::function<void()> deed) {
+    target_ = target;
+    deed_ = std::move(deed);
     return true;
   }
 
-  // What they do
-
+  bool walkTo(const Position& place) {
+    return does(nullptr, [this, place] { player_->autoWalkTo(place); });
+  }
   bool menu() {
-    screen_.createThingMenu(click_.point, click_.look, click_.use, click_.creature);
-    return true;
+    return does(nullptr, [this] { screen_.createThingMenu(click_.point, click_.look, click_.use, click_.creature); });
   }
-
   bool look() {
-    if (click_.look) lookAt(*click_.look);
-    return click_.look;
+    return click_.look && does(nullptr, [this] { lookAt(*click_.look); });
   }
 
   bool openOrUse(bool opens) {
     if (!click_.use) return false;
-    auto* item = dynamic_cast<Item*>(click_.use);
-    if (opens)
-      openInPlace(*click_.use);
-    else if (item && item->has(ThingAttribute::MultiUse))
-      screen_.startUseWith(*item);
-    else
-      session().send(request::Use{click_.use->reference()});
-    return true;
+    return does(click_.use, [this, opens] {
+      auto* item = dynamic_cast<Item*>(click_.use);
+      if (opens)
+        openInPlace(*click_.use);
+      else if (item && item->has(ThingAttribute::MultiUse))
+        screen_.startUseWith(*item);
+      else
+        session().send(request::Use{click_.use->reference()});
+    });
   }
-
+  bool open(const Thing& thing) {
+    return does(&thing, [&thing] { openInNewWindow(thing); });
+  }
   bool openBeside() {
-    if (!keyboard().isPrimaryShiftModifierOnly(modifiers_) || !click_.use ||
-        !click_.use->has(ThingAttribute::Container))
-      return false;
-    openInNewWindow(*click_.use);
-    return true;
+    return keyboard().isPrimaryShiftModifierOnly(modifiers_) && click_.use &&
+           click_.use->has(ThingAttribute::Container) && open(*click_.use);
   }
 
-  static bool lootOrOpen(const Thing& thing) {
-    !isDepot(thing) && canQuickLoot() ? quickLoot(thing) : openInNewWindow(thing);
-    return true;
+  bool lootQuickly(const Thing& thing) {
+    return does(&thing, [&thing] { quickLoot(thing); });
   }
+  bool lootOrOpen(const Thing& thing) { return !isDepot(thing) && canQuickLoot() ? lootQuickly(thing) : open(thing); }
 
   /// Also what lies under the player's own feet.
   const Thing* portable() const {
-    const Thing* thing = click_.look == &player_ ? click_.use : click_.look;
+    const Thing* thing = click_.look == player_ ? click_.use : click_.look;
     return thing && !thing->isCreature() && thing->has(ThingAttribute::Pickupable) ? thing : nullptr;
   }
   bool take() {
     const Thing* thing = portable();
-    if (thing) pickUp(*thing);
-    return thing;
+    return thing && does(thing, [thing] { pickUp(*thing); });
   }
 
   bool npcOnFloor() const {
-    return click_.creature && click_.creature->isNpc() && click_.creature->position().z == player_.position().z;
+    return click_.creature && click_.creature->isNpc() && click_.creature->position().z == player_->position().z;
   }
   bool greet() {
-    if (!npcOnFloor() || stepsBetween(player_.position(), click_.creature->position()) > kGreetingReach) return false;
-    sayHi();
-    return true;
+    const bool isHeard =
+        npcOnFloor() && stepsBetween(player_->position(), click_.creature->position()) <= kGreetingReach;
+    return isHeard && does(nullptr, sayHi);
   }
 
   /// Of the creature where the character would walk to and the one that was clicked, the first that is wanted.
@@ -223,31 +235,33 @@ class ClickRules {
     return clicked && wanted(*clicked) && click_.place && clicked->position().z == click_.place->z ? clicked : nullptr;
   }
   enum class Npcs { Spared, Included };
-  Creature* target(Npcs npcs = Npcs::Included) const {
+  Creature* creature(Npcs npcs = Npcs::Included) const {
     return creatureThat(
         [&](const Creature& c) { return !c.isLocalPlayer() && (npcs == Npcs::Included || !c.isNpc()); });
   }
-  static bool attack(Creature* creature) {
-    if (creature) session().attack(creature);
-    return creature;
+  bool attack(Creature* creature) {
+    return creature && does(creature, [creature] { session().attack(creature); });
+  }
+  bool follow(Creature* creature) {
+    return creature && does(creature, [creature] { session().follow(creature); });
   }
   bool attackWithAlt() {
     return keyboard().isAltPressed() && attack(creatureThat([](const Creature& c) { return !c.isNpc(); }));
   }
 
   GameInterface& screen_;
-  LocalPlayer& player_;
   const ThingClick& click_;
-  const int modifiers_;
+  LocalPlayer* const player_ = session().localPlayer();
+  const int modifiers_ = keyboard().modifiers();
+  const Thing* target_ = nullptr;
+  std::function<void()> deed_;
+  const bool isWanted_;
 };
 
 }  // namespace
 
-bool answerClick(GameInterface& screen, const ThingClick& click) {
-  LocalPlayer* player = session().localPlayer();
-  const bool isMeant = click.button == MouseButton::Left || click.button == MouseButton::Right;
-  return player && isMeant && ClickRules(screen, *player, click).answer();
-}
+const Thing* targetOf(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).target(); }
+bool answerClick(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).answer(); }
 
 bool areBothButtonsDown(MouseButton released) {
   if (released != MouseButton::Left && released != MouseButton::Right) return false;

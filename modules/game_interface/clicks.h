@@ -30,8 +30,12 @@ class GameInterface;
 
 namespace game_interface {
 
-/// By the rules of the controls that the player has chosen. False when the click means nothing.
+// By the rules of the controls that the player has chosen
+
+/// False when the click means nothing.
 bool answerClick(GameInterface& screen, const ThingClick& click);
+/// What it would attack, follow, use or take. None when he walks, looks, talks or opens a menu.
+const Thing* targetOf(GameInterface& screen, const ThingClick& click);
 
 /// One button is released while the other is still held.
 bool areBothButtonsDown(MouseButton released);

@@ -16,6 +16,7 @@ class ClickTest : public MouseTest {
     std::vector<int> keys;
     const char* answer;
     int distance = 2;
+    bool dies = false;  // just before the click
   };
   ~ClickTest() override { SystemServices::the().setDeviceType(DeviceType::Desktop); }
 
@@ -27,6 +28,7 @@ class ClickTest : public MouseTest {
       bring(c.what, place);
     else if (c.what > kGrass)
       lay(place, static_cast<std::uint16_t>(c.what));
+    if (c.dies) kill(place);
     const Holding held(c.keys);
     const Point point = middleOf(place);
     InputRouter::the().moveMouse({0, 0});  // the clicks of two cases are no double click
@@ -38,6 +40,11 @@ class ClickTest : public MouseTest {
       if (!line.empty()) answer += std::string(line.substr(0, line.find_first_of(" ({"))) + " ";
     answer += openMenu() ? "menu " : screen().isAiming() ? "aim " : "";
     return answer.substr(0, answer.size() - 1);
+  }
+
+  static void kill(const Position& place) {
+    server(event::CreatureHealthPercentChange{World::the().tile(place)->topCreature()->creatureId(), 0});
+    server(event::RemoveThing{place, 1});
   }
 
   static Point middleOf(const Position& place) {
@@ -64,6 +71,10 @@ TEST_F(ClickTest, RegularControls) {
           {kBag, kLeft, kCtrlShift, "openContainer"},
           {kSword, kLeft, kCtrlShift, ""},
           {kRat, kLeft, kAlt, "attack"},
+          {kRat, kLeft, kAlt, "", 2, true},
+          {kRat, kLeft, kPlain, "autoWalk", 2, true},
+          {kRat, kRight, kPlain, "menu", 2, true},
+          {kRat, kLeft, kShift, "look", 2, true},
           {kNpc, kLeft, kAlt, ""},
           {kSword, MouseButton::Middle, kShift, ""}});
   setOption(&Options::talkOnRightClick, true);
@@ -135,29 +146,35 @@ TEST_F(ClickTest, OnAPhoneAShortcutLastsUntilItFindsItsTarget) {
   }
 }
 
-TEST_F(ClickTest, WhatHasJustChangedIsNotMeant) {
-  setOption(&Options::smartLeftClick, true);
-  const Position place = at(102, 100);
-  Point point;
-  const auto begin = [&] {
+/// Smart left clicks beside him, one part after the other.
+class HandTest : public ClickTest {
+ protected:
+  HandTest() { setOption(&Options::smartLeftClick, true); }
+  void begin() {
     pass(1000);
     play(1525);
-    point = middleOf(place);
-  };
-  const auto press = [&] { InputRouter::the().pressMouse(point, kLeft); };
-  const auto release = [&] {
+    hand = middleOf(place);
+  }
+  void press() const { InputRouter::the().pressMouse(hand, kLeft); }
+  void moveBy(int across) {
+    hand.x += across * screen().mapPanel().tileRect(place)->width / 100;
+    InputRouter::the().moveMouse(hand);
+  }
+  std::string release() {
     sent();
-    InputRouter::the().releaseMouse(point, kLeft);
-    return sent() != "";
-  };
-  const auto click = [&] { return press(), release(); };
-  const auto kill = [&] {
-    server(event::CreatureHealthPercentChange{kRat, 0});
-    server(event::RemoveThing{place, 1});
-  };
+    InputRouter::the().releaseMouse(hand, kLeft);
+    return sent();
+  }
+  bool click() { return press(), release() != ""; }
+
+  const Position place = at(102, 100), next = at(103, 100);
+  Point hand;
+};
+
+TEST_F(HandTest, WhatHasJustChangedIsNotMeant) {
   begin();
   bring(kRat, place);
-  kill();
+  kill(place);
   pass(150);
   EXPECT_FALSE(click()) << "he meant the rat";
   pass(100);
@@ -166,14 +183,14 @@ TEST_F(ClickTest, WhatHasJustChangedIsNotMeant) {
   begin();
   bring(kRat, place);
   press();
-  kill();
-  EXPECT_FALSE(release());
+  kill(place);
+  EXPECT_EQ(release(), "");
 
   begin();
   lay(place, kLever);
   EXPECT_TRUE(click());
   server(event::RemoveThing{place, 1});
-  lay(place, kLocker);
+  lay(place, kLever);
   for (int again = 0; again < 3; ++again) {
     pass(200);
     EXPECT_FALSE(click()) << "it has turned";
@@ -187,15 +204,57 @@ TEST_F(ClickTest, WhatHasJustChangedIsNotMeant) {
   server(event::RemoveThing{place, 1});
   pass(200);
   EXPECT_TRUE(click()) << "he picks up one after the other";
+}
 
-  begin();
-  EXPECT_TRUE(click());
-  event::MapTiles cellar;
-  for (int x = 98; x <= 104; ++x) cellar.tiles.push_back({at(x, 100, 8), {item(kGrass)}});
-  server(cellar);
-  server(event::CreatureMove{kPlayer, at(100, 100, 8)});
-  pass(200);
-  EXPECT_FALSE(click()) << "he does not want to go up again";
+TEST_F(HandTest, OnAnotherFloorQuickClicksCountWhenHeHasSeenIt) {
+  for (const bool isLadder : {false, true}) {
+    begin();
+    if (isLadder) lay(place, kLever);
+    EXPECT_TRUE(click());
+    event::MapTiles cellar;
+    for (int x = 98; x <= 104; ++x) cellar.tiles.push_back({at(x, 100, 8), {item(kGrass)}});
+    server(cellar);
+    if (isLadder) lay(at(102, 100, 8), kLever);
+    server(event::CreatureMove{kPlayer, at(100, 100, 8)});
+    pass(200);
+    EXPECT_FALSE(click());
+    pass(200);
+    EXPECT_EQ(click(), !isLadder) << "he does not want to go up again";
+  }
+}
+
+TEST_F(HandTest, AShortWayIsAClickThoughTheMapMoves) {
+  for (const bool runs : {false, true}) {
+    for (const auto& [start, way, answer] : {std::tuple(45, 30, "use"), {45, 60, "move"}, {0, 100, "move"}}) {
+      begin();
+      lay(place, kSword);
+      moveBy(start);
+      press();
+      if (runs) {
+        server(event::CreatureMove{kPlayer, at(101, 100)});
+        pass(50);
+      }
+      moveBy(way);
+      EXPECT_TRUE(release().starts_with(answer)) << runs << " " << start << " " << way;
+    }
+  }
+}
+
+TEST_F(HandTest, WhoDragsWhatHasGoneMeansNothingElse) {
+  for (const bool hasFriend : {true, false}) {
+    begin();
+    lay(place, kSword);
+    if (hasFriend) bring(kBob, next);
+    server(event::RemoveThing{place, 1});
+    pass(300);
+    press();
+    moveBy(100);
+    EXPECT_EQ(release(), "");
+  }
+  pass(1000);
+  press();
+  moveBy(-100);
+  EXPECT_NE(release().find("autoWalk"), std::string::npos) << "he has seen that nothing lies there";
 }
 
 TEST_F(ClickTest, QuickClicksAtOnePlaceLeadHimOn) {

@@ -17,6 +17,7 @@ bool Crosshair::show(Widget& grabber, std::function<void()> givenUp) {
     return isEscape;
   });
   cursor_.show("cross", "target");
+  router.changeMouseMeaning();
   return true;
 }
 
@@ -25,8 +26,10 @@ void Crosshair::hide() {
   if (!grabber) return;
   std::exchange(escape_, nullptr)->disconnect();
   cursor_.restore();
-  InputRouter::the().releaseKeyboard(*grabber);
-  InputRouter::the().releaseMouse(*grabber);
+  InputRouter& router = InputRouter::the();
+  router.releaseKeyboard(*grabber);
+  router.releaseMouse(*grabber);
+  router.changeMouseMeaning();
 }
 
 }  // namespace qn::game_interface

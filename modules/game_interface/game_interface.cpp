@@ -158,6 +158,7 @@ void GameInterface::onInit() {
   MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
     return &columns_->columnFor(window, isAsked);
   };
+  MiniWindowContainer::isAwaited = [this](const MiniWindow& window) { return columns_->isAwaited(window); };
   Widget& room = rootPanel().find("roomOfWindows");
   Widget& chat = rootPanel().find("chatAndBars");
   MiniWindow::room = Weak<Widget>(&room);
@@ -231,6 +232,7 @@ void GameInterface::onTerminate() {
 
 void GameInterface::destroy() {
   MiniWindowContainer::columnFor = {};
+  MiniWindowContainer::isAwaited = {};
   SavedWindows::the().character = {};
   Controller::destroy();
 }

@@ -4,8 +4,6 @@
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/keyboard.h"
-#include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_drag.h"
 
@@ -23,17 +21,28 @@ Class& GameMap::type() {
 }
 
 namespace {
-constexpr int kSameMeaningMs = 1000;  // for several clicks at one place
+
+constexpr int kSameUseMs = 1000;       // in which several quick clicks use a thing once
+constexpr int kStrangeFloorMs = 300;   // until he has seen where he is
+constexpr int kBelievedThereMs = 500;  // a thing that he drags
 
 bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
+
 }  // namespace
 
 GameMap::GameMap() {
   setKeepAspectRatio(true);
   setVisibleTiles(15, 11);
   setDraggable(true);
-  connectEvery(this, &Creature::disappeared, [this](const Creature& creature) {
-    if (creature.isDead()) deaths_.changesFrom({creature.position(), creature.walkOffset()});
+  connectEvery(this, &Creature::disappeared, [this](Creature& creature) {
+    if (creature.isDead()) deaths_.changesFrom({&creature, creature.walkOffset()});
+  });
+  connectEvery(this, &Creature::positionChanged, [this](const Creature& creature, const auto& now, const auto& before) {
+    if (creature.isLocalPlayer() && now && before && now->z != before->z) arrivedAt_ = clockMillis();
+  });
+  connect(this, Session::heard<event::RemoveThing>(), [this](const event::RemoveThing& removed) {
+    std::erase_if(losses_, [](const Loss& loss) { return loss.time < clockMillis() - kBelievedThereMs; });
+    losses_.push_back({removed.tile, clockMillis()});
   });
 }
 
@@ -43,121 +52,115 @@ Position projectedToFloor(const Position& clicked, int floor) {
   return {along(clicked.x), along(clicked.y), static_cast<std::uint8_t>(floor)};
 }
 
-bool GameMap::Press::walksAnyway() const { return options().classicControl && click.button == MouseButton::Left; }
-
-const Thing* GameMap::Press::target() const {
-  return walksAnyway() ? nullptr : click.creature ? click.creature : click.use;
-}
-
-bool GameMap::Press::isUnchanged() const {
-  return std::ranges::none_of(kept, [](const Ref<Thing>& thing) { return isGone(thing.get()); });
-}
-
-bool GameMap::Press::isVoid() const {
-  const LocalPlayer* player = session().localPlayer();
-  if (!player || player->drawnPosition().z != click.place->z) return true;
-  // Blood dries up, and squares are forgotten when he runs on: that changes no click.
-  const Thing* thing = target();
-  return isGone(thing) && !thing->has(ThingAttribute::Splash) && World::the().tile(thing->position());
-}
-
-bool GameMap::Press::isRepeatedBy(const Press& next) const {
-  if (next.time - time >= kSameMeaningMs || next.modifiers != modifiers) return false;
-  if (click.place->z != next.click.place->z) return !next.click.creature;
-  const Thing* used = click.creature || next.click.creature ? nullptr : target();
-  return click.place == next.click.place && isGone(used) && !used->has(ThingAttribute::Pickupable) &&
-         !used->has(ThingAttribute::Splash);
-}
-
-bool GameMap::hasJustDiedAt(Point point) const {
-  return deaths_.hadWhenAiming([&](const Death& death) {
-    const std::optional<Rect> square = tileRect(death.square);
-    return square && square
-                         ->moved({static_cast<int>(death.offset.x * square->width),
-                                  static_cast<int>(death.offset.y * square->height)})
-                         .contains(point);
-  });
-}
-
-int GameMap::shakyReach() const {
-  const LocalPlayer* player = session().localPlayer();
-  const std::optional<Rect> square = player ? tileRect(player->position()) : std::nullopt;
-  return square ? square->width / 5 : 0;
-}
-
-std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button) const {
-  const std::optional<Position> at = positionAt(point);
-  const LocalPlayer* player = session().localPlayer();
-  if (!at || !player) return std::nullopt;
-  Press press{{.point = point, .button = button, .place = projectedToFloor(*at, player->drawnPosition().z)}};
+GameMap::Press GameMap::pressOn(const Position& tile, Point point, MouseButton button, Creature* creature) const {
+  const int floor = session().localPlayer()->drawnPosition().z;
+  Press press{{.point = point, .button = button, .place = projectedToFloor(tile, floor)}};
+  press.tile = tile;
+  press.square = tileRect(tile).value_or(Rect());
   press.time = clockMillis();
-  press.modifiers = keyboard().modifiers();
   ThingClick& click = press.click;
-  click.creature = click.creatureAtPlace = creatureAt(point);
-  if (const Tile* tile = tileAt(point)) {
-    click.look = tile->topLookThing();
-    click.use = tile->topUseThing();
-    press.moved = tile->topMoveThing();
+  click.creature = click.creatureAtPlace = creature;
+  if (const Tile* clicked = World::the().tile(tile)) {
+    click.look = clicked->topLookThing();
+    click.use = clicked->topUseThing();
+    press.moved = clicked->topMoveThing();
   }
-  if (click.creature) {
-    if (!press.moved || !click.creature->isLocalPlayer()) press.moved = click.creature;
+  if (creature) {
+    if (!press.moved || !creature->isLocalPlayer()) press.moved = creature;
     // An arch stands before it.
-    if (!click.look || !click.look->has(ThingAttribute::OnTop)) click.look = click.creature;
+    if (!click.look || !click.look->has(ThingAttribute::OnTop)) click.look = creature;
   }
   const Tile* below = World::the().tile(*click.place);
-  if (below && (!click.creature || click.creature->position().z != click.place->z))
-    click.creatureAtPlace = below->topCreature();
-  press.kept = {click.look, click.use, click.creature, click.creatureAtPlace, press.moved};
+  if (below && (!creature || creature->position().z != floor)) click.creatureAtPlace = below->topCreature();
+  press.kept = {click.look, click.use, creature, click.creatureAtPlace, press.moved};
   return press;
+}
+
+std::optional<GameMap::Press> GameMap::pressAt(Point point, MouseButton button, Creature* creature) const {
+  const std::optional<Position> tile = positionAt(point);
+  return tile && session().localPlayer() ? std::optional(pressOn(*tile, point, button, creature)) : std::nullopt;
+}
+
+Creature* GameMap::creatureAimedAt(Point point) const {
+  Creature* aimed = creatureAt(point);
+  if (aimed) return aimed;
+  deaths_.hadWhenAiming([&](const Death& death) {
+    const std::optional<Rect> square = tileRect(death.creature->position());
+    const Point way = square ? Point{static_cast<int>(death.offset.x * square->width),
+                                     static_cast<int>(death.offset.y * square->height)}
+                             : Point();
+    if (square && square->moved(way).contains(point)) aimed = death.creature.get();
+    return aimed != nullptr;
+  });
+  return aimed;
+}
+
+bool GameMap::isForFirstClick(const Press& next) const {
+  if (next.time - arrivedAt_ < kStrangeFloorMs) return true;
+  const Thing *used = pressed_->target, *again = targetOf(*loaded<GameInterface>(), next.click);
+  if (!used || !again || used->isCreature() || again->isCreature() || next.time - pressed_->time >= kSameUseMs)
+    return false;
+  // The other side of a ladder or a door. Of a pile, he takes one thing after the other.
+  const bool isSameSquare = next.tile == pressed_->tile;
+  return next.tile.z != pressed_->tile.z || (isSameSquare && isGone(used) && !used->has(ThingAttribute::Pickupable));
+}
+
+bool GameMap::hasLostThing() const {
+  return std::ranges::any_of(losses_, [&](const Loss& loss) {
+    return loss.tile == pressed_->tile && loss.time > clockMillis() - kBelievedThereMs;
+  });
 }
 
 bool GameMap::onMousePress(Point point, MouseButton button) {
   const InputRouter& router = InputRouter::the();
   if (!router.draggedWidget()) awaitsRelease_ = true;
-  std::optional<Press> press = pressAt(point, button);
-  if (press && pressed_ && router.isSecondPress() && pressed_->isRepeatedBy(*press)) {
-    // On another floor, the third click is for what is there.
-    if (pressed_->click.place->z != press->click.place->z) pressed_ = std::move(press);
+  std::optional<Press> press = pressAt(point, button, creatureAimedAt(point));
+  if (press && pressed_ && router.isSecondPress() && isForFirstClick(*press))
     pressed_->isMeant = false;
-    return false;
-  }
-  const bool mayAttack = press && !press->walksAnyway() && !(press->modifiers & (CtrlModifier | PrimaryModifier));
-  if (mayAttack && !press->click.creature) press->isMeant = !hasJustDiedAt(point);
-  pressed_ = std::move(press);
+  else
+    pressed_ = std::move(press);
   return false;
 }
 
+/// A click on a thing that has just gone means nothing. All others are answered with what is there now: whoever walks,
+/// looks or opens a menu always does.
 bool GameMap::onMouseRelease(Point point, MouseButton button) {
   if (!awaitsRelease_) return true;
-  std::optional<Press> press;
-  if (pressed_ && pressed_->click.button == button) {
-    if (!pressed_->isMeant || pressed_->isVoid()) return true;
-    if (distance(point, pressed_->click.point) <= shakyReach() && pressed_->isUnchanged()) press = pressed_;
-  }
-  if (!press) press = pressAt(point, button);
   auto* screen = loaded<GameInterface>();
-  if (!press || !screen) return false;
-  const bool isAnswered = screen->processMouseAction(press->click);
+  if (!screen) return false;
+  std::optional<Press> press = pressAt(point, button, creatureAt(point));
+  if (pressed_ && pressed_->click.button == button) {
+    Press& pressed = *pressed_;
+    if (!pressed.isMeant || pressed.time < arrivedAt_) return true;
+    pressed.target = targetOf(*screen, pressed.click);
+    if (isGone(pressed.target)) return true;
+    const auto isGoneNow = [](const Ref<Thing>& thing) { return isGone(thing.get()); };
+    if (isStillClick(rect(), pressed.click.point, point)) {
+      Creature* creature = isGone(pressed.click.creature) ? nullptr : pressed.click.creature;
+      press = std::ranges::none_of(pressed.kept, isGoneNow) ? pressed : pressOn(pressed.tile, point, button, creature);
+    } else if (button == MouseButton::Left && distance(point, pressed.click.point) > pressed.square.width / 2) {
+      // He has dragged something, or believed so: where he lets go, he means no other thing.
+      if (hasLostThing() || (press && targetOf(*screen, press->click))) return true;
+    }
+  }
+  const bool isAnswered = press && screen->processMouseAction(press->click);
   if (isAnswered) awaitsRelease_ = false;
   return isAnswered;
 }
 
-/// The hand may go along with a creature that walks on, but not as far as one that pushes it.
+/// The map may move on under the hand meanwhile.
 bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
-  if (!pressed_) return false;
-  const std::optional<Position> at = positionAt(now);
-  const Position& place = *pressed_->click.place;
-  const Creature* creature = pressed_->click.creature;
-  return (at && projectedToFloor(*at, place.z) == place) ||
-         (creature && creatureAt(now) == creature && distance(now, pressed) < 2 * shakyReach());
+  return pressed_ && (pressed_->square.contains(now) || distance(now, pressed) < pressed_->square.width / 3);
 }
 
-bool GameMap::onDragEnter(Point point) {
-  if (pressed_ && (!pressed_->isMeant || (pressed_->click.creature && pressed_->isVoid()))) return false;
-  // Off a pile, he takes the next thing.
-  if (!pressed_ || !pressed_->isUnchanged()) pressed_ = pressAt(point, MouseButton::Left);
-  const Ref<Thing> thing = pressed_ ? pressed_->moved : nullptr;
+bool GameMap::onDragEnter(Point) {
   auto* screen = loaded<GameInterface>();
+  Ref<Thing> thing = pressed_ && pressed_->isMeant ? pressed_->moved : nullptr;
+  // Off a pile, he takes the next thing.
+  if (isGone(thing.get())) {
+    const Tile* tile = thing->isCreature() ? nullptr : World::the().tile(pressed_->tile);
+    thing = tile ? tile->topMoveThing() : nullptr;
+  }
   if (!thing || !screen) return false;
   screen->thingDrag().begin(*this, *thing);
   awaitsRelease_ = false;

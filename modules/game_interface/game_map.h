@@ -22,36 +22,37 @@ class GameMap : public MapView, public DragSource {
   bool onDrop(Widget& dragged, Point point) override;
 
  private:
-  /// What lay under the pointer when a button went down. It is meant even if it has moved since, or the map has.
+  /// What he saw under the pointer when a button went down. It is meant even if it has moved since, or the map has.
   struct Press {
     ThingClick click;
     Thing* moved = nullptr;               // what a drag would take
     std::array<Ref<Thing>, 5> kept = {};  // so that they outlive it
+    Position tile;                        // on whichever floor
+    Rect square;                          // where that was on the screen
     std::int64_t time = 0;
-    int modifiers = 0;
-    bool isMeant = true;  // false: what he saw has gone, and nothing else is meant in its place
-    /// In classic control, a left click does not ask what stands there.
-    bool walksAnyway() const;
-    /// What the click is for.
-    const Thing* target() const;
-    /// Whether all that it has met is still there.
-    bool isUnchanged() const;
-    /// Whether the click does nothing: something that he may have meant has gone, or he is on another floor.
-    bool isVoid() const;
-    /// Whether the next press at the same point, which comes soon, is still meant for what this one has changed: the
-    /// floor, or a door.
-    bool isRepeatedBy(const Press& next) const;
+    bool isMeant = true;
+    const Thing* target = nullptr;  // of the click, once it is answered
   };
-  std::optional<Press> pressAt(Point point, MouseButton button) const;
-  bool hasJustDiedAt(Point point) const;
-  /// By which the hand may move in a click.
-  int shakyReach() const;
+  Press pressOn(const Position& tile, Point point, MouseButton button, Creature* creature) const;
+  std::optional<Press> pressAt(Point point, MouseButton button, Creature* creature) const;
+  /// The one under the point, or that has died there just before his hand arrived.
+  Creature* creatureAimedAt(Point point) const;
+  /// Whether this press, one of several quick ones at the same point, is still for what the first click has changed.
+  bool isForFirstClick(const Press& next) const;
+  /// Whether something has just gone from the square that he has pressed.
+  bool hasLostThing() const;
 
   struct Death {
-    Position square;
-    Creature::Offset offset;  // from there, on its way
+    Ref<Creature> creature;
+    Creature::Offset offset;  // from its square, on its way
   };
   LastSeen<Death> deaths_;
+  struct Loss {
+    Position tile;
+    std::int64_t time;
+  };
+  std::vector<Loss> losses_;      // the latest
+  std::int64_t arrivedAt_ = 0;    // on this floor
   std::optional<Press> pressed_;  // the latest
   bool awaitsRelease_ = false;    // false once the press was handled, so that its release is not handled again
 };

@@ -97,6 +97,7 @@ local other = top(beside(0, -1))
 choose(east, "Trade with ...")
 drive.click(other:getPosition())
 assert(last("offerTrade").creature == other:getId())
+drive.pause(600)  -- else it is a double click
 drive.drag(other:getPosition(), beside(1, -1))
 drive.pause(1000)
 assert(other:getPosition().x == home.x + 1)

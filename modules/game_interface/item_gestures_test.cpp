@@ -141,6 +141,28 @@ TEST_F(ItemGesturesTest, AButtonThatIsDownAlreadyAimsAtNothing) {
   EXPECT_EQ(picks, 1);
 }
 
+TEST_F(ItemGesturesTest, ADoubleClickBeginsOrEndsAimingOnce) {
+  const auto click = [&] {
+    router.pressMouse(kFrom, MouseButton::Left);
+    return dropAt(kFrom);
+  };
+  setOption(&Options::smartLeftClick, true);
+  from->setItem(&inBag({kRune}));
+  pass(1000);
+  click();
+  EXPECT_EQ(click(), "");
+  EXPECT_TRUE(screen().isAiming());
+  EXPECT_TRUE(click().starts_with("useWith"));
+  EXPECT_EQ(click(), "");
+  EXPECT_FALSE(screen().isAiming());
+
+  // By a key, he aims again and again at the same place.
+  for (int shots = 0; shots < 2; ++shots) {
+    screen().startUseWith(*Item::create(kRune));
+    EXPECT_TRUE(click().starts_with("useWith"));
+  }
+}
+
 TEST_F(ItemGesturesTest, EscapeEndsAimingAndNothingElse) {
   const auto press = [&](int key) {
     router.pressKey(key, 0);

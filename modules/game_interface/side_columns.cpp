@@ -1,15 +1,18 @@
 #include "modules/game_interface/side_columns.h"
 
+#include "engine/base/clock.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "modules/client_options/options.h"
+#include "modules/game_interface/thing_requests.h"
 
 namespace qn::game_interface {
 
 namespace {
 
 constexpr int kColumnWidth = 176, kWidthForBot = 190;
+constexpr int kAwaitedMs = 1000;
 constexpr const char* kWasLeftOffered = "leftColumnOffered";
 
 struct Column {
@@ -70,6 +73,9 @@ SideColumns::SideColumns(Object* owner, Widget& screen)
                                                        {"rightIncreaseSidePanels", addRight},
                                                        {"rightDecreaseSidePanels", removeRight}};
   for (const auto& [id, action] : arrows) connect(owner, screen.find(id).clicked, action);
+
+  connect(owner, containerAsked(), [this] { containerAskedAt_ = clockMillis(); });
+  connectEvery(owner, &Container::opened, [this](Container& container, Container*) { openedContainer_ = &container; });
 }
 
 // Where windows go
@@ -102,6 +108,11 @@ MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsk
   if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window, false);
   if (!found && lowersOthers) found = columnWithRoom(window, true);
   return found ? *found : own ? *own : selected();
+}
+
+bool SideColumns::isAwaited(const MiniWindow& window) const {
+  return clockMillis() - containerAskedAt_ < kAwaitedMs && openedContainer_ &&
+         openedContainer_->field("window").object() == &window;
 }
 
 MiniWindowContainer* SideColumns::columnWithRoom(const MiniWindow& window, bool othersLowered) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/game/container.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/radio_group.h"
 
@@ -20,6 +21,8 @@ class SideColumns {
   /// Where a window opens: in its own column if there is room, though others become lower; else in another one as they
   /// stand, else in the left column, which is opened for it once, and only then where others make room.
   MiniWindowContainer& columnFor(const MiniWindow& window, bool isAsked);
+  /// Of a container that the player has asked for a moment ago.
+  bool isAwaited(const MiniWindow& window) const;
   /// A column that is hidden hands its windows to others.
   void setVisible(MiniWindowContainer& column, bool on);
 
@@ -56,6 +59,8 @@ class SideColumns {
   Ref<RadioGroup> selectors_;
   Weak<MiniWindowContainer> selected_;
   Ref<Event> settling_;
+  std::int64_t containerAskedAt_ = 0;
+  Weak<Container> openedContainer_;  // the latest
   bool isOverMap_ = false;
 };
 

@@ -56,11 +56,12 @@ std::optional<Point> MiniWindowContainer::aimedPoint(Point point, Hand hand) con
   const std::vector<Place>* seen = seenPlaces_.aimedAt();
   if (!seen) return point;
   const Point inColumn = point - position();
-  const auto hasComeThere = [&](const Place& place) {
-    return place.rect.contains(inColumn) &&
-           std::ranges::none_of(*seen, [&](const Place& old) { return old.window.get() == place.window.get(); });
+  const auto isAwaitedThere = [&](const Place& place) {
+    const auto* window = static_cast<const MiniWindow*>(place.window.get());
+    return place.rect.contains(inColumn) && window && isAwaited && isAwaited(*window) &&
+           std::ranges::none_of(*seen, [&](const Place& old) { return old.window.get() == window; });
   };
-  if (hand == Hand::Presses && std::ranges::any_of(places_, hasComeThere)) return point;
+  if (hand == Hand::Presses && std::ranges::any_of(places_, isAwaitedThere)) return point;
   const auto aimed = std::ranges::find_if(*seen, [&](const Place& place) { return place.rect.contains(inColumn); });
   if (aimed == seen->end()) return point;
   const Widget* window = aimed->window.get();

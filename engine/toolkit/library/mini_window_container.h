@@ -27,6 +27,9 @@ class MiniWindowContainer : public Widget, public ShiftingContainer {
   /// Where a window opens that is not on the screen: the game screen sets this. For one that nobody has asked for, the
   /// screen stays as it is.
   static inline std::function<MiniWindowContainer*(const MiniWindow& window, bool isAsked)> columnFor;
+  /// Whether the player has just asked for this window: where it comes, his hand is on the way to it. The game screen
+  /// sets this, too.
+  static inline std::function<bool(const MiniWindow& window)> isAwaited;
 
   /// Those for which there is no room are hidden until there is, those that have been made lower grow again. One can be
   /// named that counts as opened just now. Runs by itself after every change of the column.

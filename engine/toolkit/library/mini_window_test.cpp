@@ -547,6 +547,22 @@ TEST_F(MovedWindowsTest, AHandOnItsWayFindsAWindowWhereItWas) {
   EXPECT_EQ(takeHeard(), "click c 50, ");
 }
 
+TEST_F(MovedWindowsTest, WhereAWindowComesOnlyTheOneThatHeWaitsForIsMeant) {
+  for (const bool waits : {false, true}) {
+    MiniWindowContainer::isAwaited = [&](const MiniWindow& window) { return waits && &window == c.get(); };
+    c->hide();
+    look();
+    root().updateLayout();
+    b->hide();
+    c->show();
+    haste();
+    clickAnew({700, 130});
+    EXPECT_EQ(takeHeard(), waits ? "click c 30, " : "");
+    b->show();
+  }
+  MiniWindowContainer::isAwaited = {};
+}
+
 TEST_F(MovedWindowsTest, WhatThePlayerMovesHimselfHeFindsAtOnce) {
   connect(nullptr, a->mousePressed, [this] { a->close(); });
   clickAnew({700, 50});
