@@ -89,10 +89,10 @@ void Session::on(const event::ExtendedOpcode& message) {
 void Session::on(const event::Ping&) { send(request::PingBack()); }
 
 void Session::on(const event::AttackingCreatureChange& change) {
-  if (!isAboutEarlierTarget(pingedBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
+  if (!ping_ || !isAboutEarlierTarget(pingedBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
 }
 void Session::on(const event::FollowingCreatureChange& change) {
-  if (!isAboutEarlierTarget(pingedBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
+  if (!ping_ || !isAboutEarlierTarget(pingedBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
 }
 
 void Session::on(const event::ImbuementItem& item) {

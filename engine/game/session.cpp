@@ -130,7 +130,8 @@ bool Session::transmit(const MessageKind& kind, const void* request) {
 }
 
 bool Session::isConnectionSound() const {
-  return isOnline() && (pings_.empty() || clockMillis() - pings_.front() < kSoundSilence);
+  const bool answersPings = ping_.has_value();  // old servers do not
+  return isOnline() && (!answersPings || pings_.empty() || clockMillis() - pings_.front() < kSoundSilence);
 }
 
 std::uint64_t Session::receivedPackets() const { return connection_ ? connection_->receivedMessages() : 0; }

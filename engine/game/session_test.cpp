@@ -100,6 +100,11 @@ TEST_F(SessionTest, ALineThatStandsIsTold) {
   pass(100);
   server(event::PingBack());
   EXPECT_LT(lag(), 100) << "soon after it goes on";
+
+  SetUp();
+  enter();
+  pass(10000);
+  EXPECT_TRUE(session().isConnectionSound()) << "this server answers no pings";
 }
 
 TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
@@ -397,12 +402,13 @@ TEST_F(SessionTest, ARequestThatHasWaitedMayEndTheGame) {
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   enter();
+  server(event::PingBack());
   for (std::uint32_t id : {7, 8}) server(event::AddThing{at(102, 100), 255, creature(id)});
   session().attack(world().creature(7));
   session().attack(world().creature(8));
   server(event::AttackingCreatureChange{0});
   EXPECT_EQ(session().attackedCreature(), world().creature(8));
-  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
+  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
   server(event::AttackingCreatureChange{0});
   EXPECT_FALSE(session().attackedCreature());
 
