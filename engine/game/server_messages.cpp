@@ -33,9 +33,11 @@ void Session::receive(InputMessage& message) {
   CallStack stack;
   ServerReader reader(*this);
   const int number = number_;
+  InputMessage current = message;
   try {
     // A message may end the session and a handler start a new one, for which the remaining messages are not meant.
     while (message.unread() > 0 && number == number_ && state_ != State::Offline) {
+      current = message;
       const auto opcode = message.get<std::uint8_t>();
       if (!opcodeArrived(opcode, message) && !channel_.onOpcode(this, opcode, message))
         readEvent(opcode, message, reader);
@@ -43,8 +45,9 @@ void Session::receive(InputMessage& message) {
     }
   } catch (const BrokenMessage& broken) {
     error("The server's message can not be read: {}", broken.what());
-    if (!isOnline()) return;
-    // The rest of it may have held answers to pings. What waits for them goes on with the answer to a new one.
+    // It and those behind it may have held answers to pings. What waits for them goes on with the answer to a new one.
+    const char answer = static_cast<char>(kindOf<event::PingBack>().opcode);
+    if (!isOnline() || current.getBytes(current.unread()).find(answer) == std::string_view::npos) return;
     pings_.clear();
     measurePing();
   }
@@ -62,7 +65,7 @@ void Session::on(const event::GameStart&) {
   if (!player_) return warning("The server starts a game without a character.");
   if (isOnline()) return;
   state_ = State::Online;
-  measurePing();
+  setPingInterval(pingInterval_);
   gameStarted();
   // Queued behind the events that the handlers have deferred.
   addEvent(this, [this, number = number_] {
@@ -86,10 +89,10 @@ void Session::on(const event::ExtendedOpcode& message) {
 void Session::on(const event::Ping&) { send(request::PingBack()); }
 
 void Session::on(const event::AttackingCreatureChange& change) {
-  if (!isAboutEarlierTarget(pingedBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
+  if (!ping_ || !isAboutEarlierTarget(pingedBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
 }
 void Session::on(const event::FollowingCreatureChange& change) {
-  if (!isAboutEarlierTarget(pingedBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
+  if (!ping_ || !isAboutEarlierTarget(pingedBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
 }
 
 void Session::on(const event::ImbuementItem& item) {

@@ -10,16 +10,17 @@ namespace qn {
 namespace {
 
 // Milliseconds.
-constexpr int kLogoutTime = 5000;    // a disconnect this soon after a logout request counts as the logout
+constexpr int kLogoutTime = 5000;    // in which a logout is expected where the server answers no pings
 constexpr int kSoundSilence = 4000;  // longer without an answer, the connection counts as bad
 constexpr int kLateAnswer = 1000;    // by which an answer may take longer than the last one did
 constexpr int kLostAnswer = 3000;    // after which an answer may be lost, and another ping is sent
 constexpr int kShortestPing = 50;
 
-void pingIn(int ms, Ref<Event>& next) {
-  if (next) next->cancel();
-  next = scheduleEvent(
-      &session(), [] { session().measurePing(); }, ms);
+/// Waits before the ping is measured anew, at this interval.
+void pause(int ms, int interval, Ref<Event>& measuring) {
+  if (measuring) measuring->cancel();
+  measuring = scheduleEvent(
+      &session(), [interval] { session().setPingInterval(interval); }, ms);
 }
 
 }  // namespace
@@ -110,7 +111,7 @@ void Session::forceLogout() {
   end();
 }
 
-bool Session::isLoggingOut() const { return logoutAsked_ && clockMillis() - logoutAsked_ < kLogoutTime; }
+bool Session::isLoggingOut() const { return logoutAsked_ && (ping_ || clockMillis() - logoutAsked_ < kLogoutTime); }
 
 void Session::fail(const std::string& description, int code) {
   if (state_ == State::Offline) return;
@@ -129,7 +130,8 @@ bool Session::transmit(const MessageKind& kind, const void* request) {
 }
 
 bool Session::isConnectionSound() const {
-  return isOnline() && (pings_.empty() || clockMillis() - pings_.front() < kSoundSilence);
+  const bool answersPings = ping_.has_value();  // old servers do not
+  return isOnline() && (!answersPings || pings_.empty() || clockMillis() - pings_.front() < kSoundSilence);
 }
 
 std::uint64_t Session::receivedPackets() const { return connection_ ? connection_->receivedMessages() : 0; }
@@ -137,28 +139,38 @@ std::uint64_t Session::receivedBytes() const { return connection_ ? connection_-
 
 void Session::setPingInterval(int ms) {
   pingInterval_ = std::max(ms, kShortestPing);
-  if (isOnline() && pings_.empty()) measurePing();
+  if (!isOnline()) return;
+  const auto measure = [this] {
+    if (pings_.empty() || clockMillis() - pings_.back() >= kLostAnswer) measurePing();
+    const int lag = fromValue<std::optional<int>>(get("ping")).value_or(0);
+    if (ping_ && lag > *ping_) pinged(lag);
+  };
+  const CodeOwnerScope ofTheGame(nullptr);  // not of a script, whose end would end it
+  if (nextPing_) nextPing_->cancel();
+  nextPing_ = cycleEvent(this, measure, pingInterval_);
+  measure();
 }
 
 std::int64_t Session::measurePing() {
   const std::int64_t now = std::max(freshMillis(), pings_.empty() ? 0 : pings_.back() + 1);  // each its own
   if (!send(request::Ping())) return now;
   pings_.push_back(now);
-  pingIn(kLostAnswer, nextPing_);
   return now;
 }
 
 void Session::on(const event::PingBack&) {
-  if (pings_.empty()) return;
+  if (pings_.empty()) {
+    // So they were only late: the line has stood, and goes on.
+    if (ping_ >= kLostAnswer) pause(kShortestPing, pingInterval_, nextPing_);
+    return;
+  }
   ping_ = static_cast<int>(std::max<std::int64_t>(freshMillis() - pings_.front(), 0));
   if (pings_.front() > logoutAsked_) logoutAsked_ = 0;  // the server has heard the request, and does not let him go
-  if (*ping_ >= kLostAnswer) {
-    // It may answer the last one, and the others be lost. If they are only late, they come before the next ping.
+  pings_.pop_front();
+  // It may answer the last one, and the others be lost. If they are only late, they come before the next ping.
+  if (*ping_ >= kLostAnswer && !pings_.empty()) {
     pings_.clear();
-    pingIn(*ping_, nextPing_);
-  } else {
-    pings_.pop_front();
-    if (pings_.empty()) pingIn(pingInterval_, nextPing_);
+    pause(kSoundSilence, pingInterval_, nextPing_);
   }
   slotRequests_->goOn();
   if (ping_) pinged(*ping_);  // what has waited may have ended the game

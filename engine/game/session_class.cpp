@@ -1,5 +1,6 @@
 // Every message by its name: one loop over the catalogue describes them all for scripts.
 
+#include "engine/base/clock.h"
 #include "engine/game/heard_by_name.h"
 #include "engine/game/world.h"
 #include "engine/protocol/catalog.h"
@@ -137,7 +138,12 @@ Class& Session::type() {
         .property("connection", &Session::connection)
         .property("receivedPackets", &Session::receivedPackets)
         .property("receivedBytes", &Session::receivedBytes)
-        .operation("getPing", &Session::ping)
+        // While an answer is late, nobody is to believe in a quick line.
+        .property("ping",
+                  [](Session& session) {
+                    const std::int64_t waited = session.pings_.empty() ? 0 : clockMillis() - session.pings_.front();
+                    return session.ping_ ? std::optional(std::max<std::int64_t>(*session.ping_, waited)) : std::nullopt;
+                  })
         .operation("setPingInterval", &Session::setPingInterval)
         .property("attackedCreature", &Session::attackedCreature)
         .property("followedCreature", &Session::followedCreature)

@@ -25,6 +25,7 @@ struct SessionTest : TestGame {
     open.items = std::move(items);
     server(open);
   }
+  static int lag() { return fromValue<int>(session().get("ping")); }
   std::string log;
 };
 
@@ -72,7 +73,38 @@ TEST_F(SessionTest, ABreakAfterARefusedLogoutIsNone) {
   pass(3000);  // the line is dead already
   session().safeLogout();
   session().fail("closed", 2);
-  EXPECT_EQ(log, "start 2 end ");
+  EXPECT_EQ(std::exchange(log, {}), "start 2 end ");
+
+  SetUp();
+  enter();
+  server(event::PingBack());
+  pass(1500);
+  session().safeLogout();
+  pass(9000);  // until the server has heard him
+  server(event::PingBack());
+  server(event::GameSessionEnd());
+  EXPECT_EQ(log, "start logout end ");
+}
+
+TEST_F(SessionTest, ALineThatStandsIsTold) {
+  enter();
+  pass(50);
+  server(event::PingBack());
+  EXPECT_EQ(lag(), 50);
+  int told = 0;
+  connect(owner.get(), session().pinged, [&](int ms) { told = ms; });
+  pass(9500);
+  EXPECT_GT(told, 7000);
+  EXPECT_GE(lag(), told);
+  for (int late = 0; late < 3; ++late) server(event::PingBack());
+  pass(100);
+  server(event::PingBack());
+  EXPECT_LT(lag(), 100) << "soon after it goes on";
+
+  SetUp();
+  enter();
+  pass(10000);
+  EXPECT_TRUE(session().isConnectionSound()) << "this server answers no pings";
 }
 
 TEST_F(SessionTest, NothingOfAnOldSessionReachesTheNext) {
@@ -370,12 +402,13 @@ TEST_F(SessionTest, ARequestThatHasWaitedMayEndTheGame) {
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
   enter();
+  server(event::PingBack());
   for (std::uint32_t id : {7, 8}) server(event::AddThing{at(102, 100), 255, creature(id)});
   session().attack(world().creature(7));
   session().attack(world().creature(8));
   server(event::AttackingCreatureChange{0});
   EXPECT_EQ(session().attackedCreature(), world().creature(8));
-  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
+  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
   server(event::AttackingCreatureChange{0});
   EXPECT_FALSE(session().attackedCreature());
 
@@ -416,8 +449,13 @@ TEST_F(SessionTest, AnAnswerThatIsLostHoldsNothingUpForLong) {
     session().send(request::Use{items[1]->reference()});
     sent();
     if (isInBrokenMessage) {
-      InputMessage in("\xff", session().dialect());
-      session().receive(in);
+      const std::int64_t pinged = session().measurePing();
+      pass(10);
+      for (const std::string_view bytes : {"\xff", "\xff\x1d"}) {
+        InputMessage in(bytes, session().dialect());
+        session().receive(in);
+        EXPECT_EQ(session().hasAnswered(pinged), bytes.size() > 1) << "perhaps, by the second one";
+      }
     } else {
       pass(3500);  // until the next ping
     }

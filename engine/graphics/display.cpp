@@ -18,7 +18,7 @@
 #include <X11/keysym.h>
 #endif
 #if defined(SDL_VIDEO_DRIVER_WAYLAND)
-#include <wayland-client-core.h>
+#include <wayland-client.h>
 #endif
 
 namespace qn {
@@ -88,6 +88,19 @@ int displayConnection(SDL_Window* window) {
   if (info.subsystem == SDL_SYSWM_WAYLAND) return wl_display_get_fd(info.info.wl.display);
 #endif
   return -1;
+}
+
+void noteNextPicture([[maybe_unused]] SDL_Window* window, [[maybe_unused]] bool& isUnderWay) {
+#if defined(SDL_VIDEO_DRIVER_WAYLAND)
+  const SDL_SysWMinfo info = infoOf(window);
+  if (info.subsystem != SDL_SYSWM_WAYLAND) return;
+  static constexpr wl_callback_listener kListener = {[](void* isUnderWay, wl_callback* shown, std::uint32_t) {
+    wl_callback_destroy(shown);
+    *static_cast<bool*>(isUnderWay) = false;
+  }};
+  isUnderWay = true;
+  wl_callback_add_listener(wl_surface_frame(info.info.wl.surface), &kListener, &isUnderWay);
+#endif
 }
 
 double displayDensityOf(SDL_Window* window) {

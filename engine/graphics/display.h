@@ -15,6 +15,8 @@ namespace qn {
 
 /// The descriptor on which the desktop sends input, so that the loop can sleep on it; -1 where there is none.
 int displayConnection(SDL_Window* window);
+/// Sets the flag until the desktop has shown the picture that is sent next, and wants another. Only Wayland tells.
+void noteNextPicture(SDL_Window* window, bool& isUnderWay);
 /// Screen pixels for each point that the user asked for: 1, 1.25, 2.
 double displayDensityOf(SDL_Window* window);
 /// Without this, a display that ends takes the whole program with it at once.

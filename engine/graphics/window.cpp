@@ -165,7 +165,7 @@ void Window::close() {
     SDL_GL_DeleteContext(std::exchange(p_->context, nullptr));
   }
   if (p_->handle) SDL_DestroyWindow(std::exchange(p_->handle, nullptr));
-  p_->shown = p_->isHidden = p_->isShowing = false;
+  p_->shown = p_->isHidden = p_->isShowing = p_->isUnderWay = false;
 }
 
 // Geometry

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/foreign_time.h"
+#include "engine/graphics/display.h"
 #include "engine/graphics/drawing_dry_run.h"
 #include "engine/graphics/frame_pace.h"
 #include "engine/graphics/idle_images.h"
@@ -19,7 +20,8 @@ namespace qn {
 
 namespace {
 
-constexpr std::int64_t kPollMs = 8;  // where nobody tells that input has come
+constexpr std::int64_t kPollMs = 8;               // where nobody tells that input has come
+constexpr std::int64_t kUnseenFrame = 1'000'000;  // microseconds between pictures that the desktop does not ask for
 
 std::string glText(unsigned what) {
   const auto* text = glGetString(what);
@@ -91,6 +93,7 @@ void Window::Private::present() {
     SDL_ShowWindow(handle);
     slowImagesComeLater = true;
   }
+  if (synchronized) noteNextPicture(handle, isUnderWay);
   SDL_GL_SwapWindow(handle);
   isShowing = true;
 }
@@ -116,6 +119,7 @@ std::int64_t Window::Private::frame() {
   FramePace::fullRate = std::min(most, display);
   const std::int64_t now = freshMicros(), period = 1'000'000 / most;
   if (now < nextFrame - 500) return std::max<std::int64_t>((nextFrame - now) / 1000, 1);
+  if (isUnderWay && now < nextFrame + kUnseenFrame) return (nextFrame + kUnseenFrame - now) / 1000 + 1;
   FramePace::missed += (now - std::max({nextFrame, wantedSince, now - 1'000'000})) / period;
   nextFrame = std::max(nextFrame + period, now);
 
@@ -130,7 +134,9 @@ std::int64_t Window::Private::frame() {
 
 void Window::setVerticalSync(bool on) {
   p_->synchronized = on;
-  if (p_->context && SDL_GL_SetSwapInterval(on ? 1 : 0) != 0) p_->synchronized = false;
+  // On Wayland, SDL would hold up the whole client while nobody sees the window. There frame() waits for the display.
+  const bool swapWaits = on && platformType() != "WAYLAND";
+  if (p_->context && SDL_GL_SetSwapInterval(swapWaits ? 1 : 0) != 0) p_->synchronized = false;
 }
 
 void Window::setFrameRateLimit(int framesPerSecond) { p_->limit = std::max(framesPerSecond, 0); }

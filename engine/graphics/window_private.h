@@ -49,6 +49,7 @@ struct Window::Private {
   std::string screenShader;
   std::unique_ptr<Framebuffer> colored;  // the picture as that shader makes it
   bool isShowing = false;                // the display has the latest picture
+  bool isUnderWay = false;               // and will say when it wants another
   bool wanted = true;
   bool synchronized = true;
   int limit = 0;

@@ -97,3 +97,17 @@ assert(drive.waitFor(function() return drive.findText("Login Error") end))
 world:setConditions({})
 assert(drive.waitFor(function() return g_session.isOnline() end, 10000), "a refusal has cost him his turn")
 assert(not drive.find("waitingWindow"))
+
+-- Somebody plays the same character elsewhere: he comes back once, and then leaves it to them
+local name = g_session.getCharacterName()
+local function isOut() return not g_session.isOnline() end
+drive.join(name)
+assert(drive.waitFor(isOut))
+assert(drive.waitFor(g_session.isOnline, 5000))
+drive.join(name)
+assert(drive.waitFor(isOut))
+drive.pause(10000)
+assert(isOut(), "two clients throw each other out for ever")
+answer("Information", "played elsewhere")
+drive.press("Enter")
+assert(drive.waitFor(g_session.isOnline))

@@ -15,10 +15,11 @@ namespace {
 
 // Milliseconds.
 constexpr int kBetweenTries = 100;  // to leave the game that still runs
-constexpr int kMostTries = 50;
+constexpr int kMostTries = 50;      // once the server has heard that he wants to leave it
 constexpr int kBeforeReconnection = 2500;
-constexpr int kMostDoublings = 5;  // of that pause, one for each try that has failed
-constexpr int kOwnLogout = 2000;   // a game that ends this soon after a logout was ended by it
+constexpr int kMostDoublings = 5;       // of that pause, one for each try that has failed
+constexpr int kOwnLogout = 2000;        // a game that ends this soon after a logout was ended by it
+constexpr int kThrownOutAgain = 60000;  // a server that ends two games within this time wants the player out
 
 void cancel(Ref<Event>& event) {
   if (event) std::exchange(event, nullptr)->cancel();
@@ -96,6 +97,7 @@ void WorldEntry::showList() {
 void WorldEntry::enter() {
   cancel(reconnection_);
   tries_ = 0;
+  endedByServer_ = 0;
   const auto character = list_.chosen();
   if (!character) {
     boxes_.tell(tr("Error"), tr("You must select a character to login!"));
@@ -122,11 +124,15 @@ void WorldEntry::forget() {
 void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
   cancel(nextTry_);
   if (!session().isOnline()) return connectTo(character);
-  if (tries == 1) session().safeLogout();
+  if (tries == 1) {
+    session().safeLogout();
+    leaving_ = session().measurePing();
+  }
+  const bool isHeard = !session().ping() || session().hasAnswered(leaving_);
   // A server may keep the player in the game, for instance during a fight.
   if (tries < kMostTries)
     nextTry_ = scheduleEvent(
-        this, [this, character, tries] { leaveAndEnter(character, tries + 1); }, kBetweenTries);
+        this, [this, character, next = isHeard ? tries + 1 : 2] { leaveAndEnter(character, next); }, kBetweenTries);
 }
 
 void WorldEntry::clearScreen() {
@@ -179,7 +185,16 @@ void WorldEntry::comeBack() {
 }
 
 void WorldEntry::tellOfEnd() {
-  news_ = displayInfoBox(tr("Information"), tr("The server has ended your game."));
+  std::string news = tr("The server has ended your game.");
+  const std::int64_t before = std::exchange(endedByServer_, clockMillis());
+  // Two clients with the same character would throw each other out for ever.
+  if (reconnection_ && before && clockMillis() < before + kThrownOutAgain) {
+    cancel(reconnection_);
+    news =
+        tr("The server has ended your game again.\nThis character may be played elsewhere, so you are not logged in "
+           "automatically.");
+  }
+  news_ = displayInfoBox(tr("Information"), news);
   connect(this, news_->confirmed, [this] {
     news_ = nullptr;
     showList();

@@ -65,7 +65,10 @@ class WorldEntry : public Object {
   std::optional<CharacterEntry> played_;  // or tried to
   int tries_ = 0;                         // to come back by itself
   bool isRefused_ = false;                // by a world that may no longer know the session
-  std::int64_t loggedOut_ = 0;            // when the player himself left a game, in milliseconds of the clock
+  // In milliseconds of the clock
+  std::int64_t leaving_ = 0;        // when the server was last asked to end a game for the next one
+  std::int64_t loggedOut_ = 0;      // when the player himself left a game
+  std::int64_t endedByServer_ = 0;  // the last game since the player himself chose to enter
 };
 
 }  // namespace qn::client_entergame

@@ -2471,6 +2471,7 @@ return {
   ["The product is not available for this character:"] = "Das Produkt ist für diesen Charakter nicht verfügbar:",
   ["The same pointer everywhere, instead of the game's own."] = "Überall derselbe Zeiger statt der des Spiels.",
   ["The screenshot could not be saved: %s."] = "Der Screenshot ließ sich nicht speichern: %s.",
+  ["The server has ended your game again.\nThis character may be played elsewhere, so you are not logged in automatically."] = "Der Server hat dein Spiel wieder beendet.\nVielleicht wird dieser Charakter woanders gespielt, darum wirst du nicht automatisch eingeloggt.",
   ["The server has ended your game."] = "Der Server hat dein Spiel beendet.",
   ["The server may keep these data."] = "Der Server darf diese Daten speichern.",
   ["The server's answer cannot be read."] = "Die Antwort des Servers ist nicht lesbar.",

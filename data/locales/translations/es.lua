@@ -2471,6 +2471,7 @@ return {
   ["The product is not available for this character:"] = "El producto no está disponible para este personaje:",
   ["The same pointer everywhere, instead of the game's own."] = "El mismo puntero en todas partes, en vez del propio del juego.",
   ["The screenshot could not be saved: %s."] = "No se pudo guardar la captura: %s.",
+  ["The server has ended your game again.\nThis character may be played elsewhere, so you are not logged in automatically."] = "El servidor ha terminado tu partida otra vez.\nQuizá alguien juega con este personaje en otro sitio, así que no se reconecta solo.",
   ["The server has ended your game."] = "El servidor ha terminado tu partida.",
   ["The server may keep these data."] = "El servidor puede guardar estos datos.",
   ["The server's answer cannot be read."] = "No se puede leer la respuesta del servidor.",

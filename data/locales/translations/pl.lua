@@ -2472,6 +2472,7 @@ return {
   ["The product is not available for this character:"] = "Produkt jest niedostepny dla tej postaci:",
   ["The same pointer everywhere, instead of the game's own."] = "Wszedzie ten sam kursor zamiast kursorow gry.",
   ["The screenshot could not be saved: %s."] = "Nie udalo sie zapisac zrzutu ekranu: %s.",
+  ["The server has ended your game again.\nThis character may be played elsewhere, so you are not logged in automatically."] = "Serwer znowu zakonczyl twoja gre.\nMoze ktos gra ta postacia gdzie indziej, dlatego nie zalogujesz sie automatycznie.",
   ["The server has ended your game."] = "Serwer zakonczyl twoja gre.",
   ["The server may keep these data."] = "Serwer moze przechowywac te dane.",
   ["The server's answer cannot be read."] = "Nie mozna odczytac odpowiedzi serwera.",

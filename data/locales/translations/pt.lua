@@ -2471,6 +2471,7 @@ return {
   ["The product is not available for this character:"] = "O produto não está disponível para este personagem:",
   ["The same pointer everywhere, instead of the game's own."] = "O mesmo ponteiro em todo lugar, em vez do próprio do jogo.",
   ["The screenshot could not be saved: %s."] = "Não foi possível salvar a captura: %s.",
+  ["The server has ended your game again.\nThis character may be played elsewhere, so you are not logged in automatically."] = "O servidor encerrou o seu jogo de novo.\nEste personagem pode estar em uso em outro lugar, por isso você não é conectado automaticamente.",
   ["The server has ended your game."] = "O servidor encerrou o seu jogo.",
   ["The server may keep these data."] = "O servidor pode guardar estes dados.",
   ["The server's answer cannot be read."] = "Não foi possível ler a resposta do servidor.",

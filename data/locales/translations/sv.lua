@@ -2471,6 +2471,7 @@ return {
   ["The product is not available for this character:"] = "Produkten är inte tillgänglig för karaktären:",
   ["The same pointer everywhere, instead of the game's own."] = "Samma pekare överallt, i stället för spelets egna.",
   ["The screenshot could not be saved: %s."] = "Skärmbilden kunde inte sparas: %s.",
+  ["The server has ended your game again.\nThis character may be played elsewhere, so you are not logged in automatically."] = "Servern har avslutat ditt spel igen.\nKaraktären kanske spelas någon annanstans, så du loggas inte in automatiskt.",
   ["The server has ended your game."] = "Servern har avslutat ditt spel.",
   ["The server may keep these data."] = "Servern får spara uppgifterna.",
   ["The server's answer cannot be read."] = "Serverns svar kan inte läsas.",
