@@ -60,7 +60,7 @@ drive.click(row(RAT))
 assert(text("Value1") == "20" and drive.find("TrackCheck"):isChecked())
 drive.shot("bestiary-detail.png")
 local coins = drive.find("Itemlist"):getChildren()[1].Items:getChildren()[1]
-for _, entry in ipairs({"Add to Loot List", "Remove from Loot List"}) do
+for _, entry in ipairs({"Skip when Quick Looting", "Loot when Quick Looting"}) do
   drive.click(coins, "right")
   drive.choose(entry)
 end
