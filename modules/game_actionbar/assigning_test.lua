@@ -154,6 +154,9 @@ drive.click("leftLock")
 drive.drag("4.1", "2.2")
 drive.drag("2.1", "4.1")
 assert(cache("2.2").actionType == 0 and cache("2.1").isSpell)
-menu("4.1", "Clear Action")
-assert(drive.findText("Action bar is locked") and cache("4.1").sendAutomatic)
+for _, entry in ipairs {"Assign Multi-Action", "Clear Action"} do
+  menu("4.1", entry)
+  assert(drive.findText("Action bar is locked") and cache("4.1").sendAutomatic, entry)
+  drive.press("Enter")
+end
 drive.restart()

@@ -204,6 +204,8 @@ TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
     moveAction(*store, from, to);
     EXPECT_EQ(shown(), result) << from.slot.text() << "/" << from.sub << " to " << to.slot.text() << "/" << to.sub;
   }
+  setSideLocked(sideOf(multi.bar), true);
+  EXPECT_FALSE(moveAction(*store, {multi, 1}, {multi, 2}));
 }
 
 }  // namespace
