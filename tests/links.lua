@@ -87,10 +87,10 @@ world:place(corpse, {id = g_world.getTile(corpse):getTopUseThing():getId(), cont
 world:place(beside(-1, 0), kHam)
 drive.pause()
 local hams = player:getInventoryCount(kHam)
-choose(beside(-1, 0), "Add to loot list")  -- of what is skipped
+choose(beside(-1, 0), "Skip when Quick Looting")
 choose(corpse, "Loot corpse")
 assert(player:getInventoryCount(kHam) == hams)
-choose(beside(-1, 0), "Remove from loot list")
+choose(beside(-1, 0), "Loot when Quick Looting")
 choose(corpse, "Loot corpse")
 assert(player:getInventoryCount(kHam) == hams + 1)
 

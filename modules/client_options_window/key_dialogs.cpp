@@ -85,11 +85,11 @@ Ref<Widget> openPresetDialog(PresetTask task) {
   constexpr const char* kTitles[] = {N_("Add hotkey preset"), N_("Copy hotkey preset"), N_("Rename hotkey preset"),
                                      N_("Warning"), N_("Warning")};
   const std::string preset = keybind().presets().current();
-  const std::string info = task == PresetTask::Remove ? tr("Do you really want to delete the hotkey preset %s?", preset)
-                           : task == PresetTask::ResetKeys
-                               ? tr("Do you really want to reset all keys of the hotkey preset %s?", preset)
-                           : task == PresetTask::Rename ? tr("Enter a name for the preset:")
-                                                        : tr("Enter a name for the new preset:");
+  const std::string info =
+      task == PresetTask::Remove ? tr("Do you really want to delete the hotkey preset %s and its action bars?", preset)
+      : task == PresetTask::ResetKeys ? tr("Do you really want to reset all keys of the hotkey preset %s?", preset)
+      : task == PresetTask::Rename    ? tr("Enter a name for the preset:")
+                                      : tr("Enter a name for the new preset:");
   WindowWidget& dialog = *openDialog("styles/controls/preset", tr(kTitles[static_cast<int>(task)]), info);
   TextEdit& field = dialog.find<TextEdit>("field");
   Widget& ok = dialog.find("ok");

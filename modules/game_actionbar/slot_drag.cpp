@@ -18,7 +18,7 @@ void SlotDrag::destroy() {
 }
 
 bool SlotDrag::begin(SlotButton& slot) {
-  if (slot.action().isEmpty() || (slot.place().sub == 0 && isBarLocked(slot.place().slot.bar))) return false;
+  if (slot.action().isEmpty() || isBarLocked(slot.place().slot.bar)) return false;
   end();
   dragItem_ = Widget::create<SlotButton>("DraggedActionButton", screen_.get());
   dragItem_->standFor(slot.place(), bars_->readiness());

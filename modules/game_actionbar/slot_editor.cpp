@@ -113,6 +113,7 @@ bool SlotEditor::assign(Place place, const Action& action) {
 void SlotEditor::clear(Place place) { assign(place, {}); }
 
 void SlotEditor::assignMultiAction(SlotId id, bool skipConversion) {
+  if (!mayChange(id)) return;
   if (!skipConversion) store_->convertToMulti(id);
   panel_->open(id);
 }

@@ -28,8 +28,8 @@ bool exchange(Store& store, Place sub, Place to) {
 }  // namespace
 
 bool moveAction(Store& store, Place from, Place to) {
+  if (isBarLocked(from.slot.bar) || isBarLocked(to.slot.bar)) return false;
   if (from.slot == to.slot) return from.sub > 0 && to.sub > 0 && exchange(store, from, to);
-  if (isBarLocked(to.slot.bar)) return false;
   if (from.sub > 0) return exchange(store, from, to);
   return to.sub > 0 ? slotOntoSub(store, from.slot, to) : slotOntoSlot(store, from.slot, to.slot);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/search_field.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/game_actionbar/slot_editor.h"
 
@@ -36,20 +37,32 @@ std::vector<const Spell*> listedSpells(bool all, const std::string& search) {
   std::vector<const Spell*> listed;
   for (const Spell& spell : defaultSpellProfile().spells)
     if ((all || own == ServerVocation::None || spell.isFor(own)) &&
-        (search.size() < kShortestSearch || containsIgnoringCase(entryText(spell), search)))
+        (search.size() < kShortestSearch || matchesSearch(entryText(spell), search)))
       listed.push_back(&spell);
   std::ranges::sort(listed, {}, [](const Spell* spell) { return entryText(*spell); });
   return listed;
 }
 
-void showChosen(Widget& dialog, const Spell& spell, const std::string& parameter) {
-  dialog.find("preview").setText(entryText(spell));
-  showIcon(dialog.find("image"), defaultSpellProfile().iconFile, spell.clientId);
-  dialog.find("paramLabel").setOn(spell.parameter);
+/// The spell whose words or name the player has written in full, else the first one.
+const Spell* foundFirst(const std::vector<const Spell*>& listed, std::string_view written) {
+  const auto isWritten = [written](const Spell* spell) {
+    return equalsIgnoringCase(spell->words, written) || equalsIgnoringCase(spell->name, written);
+  };
+  const auto found = std::ranges::find_if(listed, isWritten);
+  return found != listed.end() ? *found : listed.empty() ? nullptr : listed.front();
+}
+
+/// Without a spell there is nothing to assign.
+void showChosen(Widget& dialog, const Spell* spell, const std::string& parameter) {
+  const bool hasParameter = spell && spell->parameter;
+  dialog.find("preview").setText(spell ? entryText(*spell) : "");
+  showIcon(dialog.find("image"), spell ? defaultSpellProfile().iconFile : "", spell ? spell->clientId : 0);
+  dialog.find("paramLabel").setOn(hasParameter);
   auto& field = dialog.find<TextEdit>("paramText");
-  field.setEnabled(spell.parameter);
+  field.setEnabled(hasParameter);
   field.setText(parameter);
   field.moveCursorToEnd();
+  for (const char* id : {"buttonOk", "buttonApply"}) dialog.find(id).setEnabled(spell);
 }
 
 }  // namespace
@@ -62,19 +75,20 @@ void SlotEditor::assignSpell(Place place) {
   Widget &search = dialog.find("searchText"), &showAll = dialog.find("dev"), &parameter = dialog.find("paramText");
   // It need not be listed: the slot may hold a spell of another vocation.
   const auto chosen = std::make_shared<const Spell*>(before.spell);
-  const auto fill = [&, chosen] {
-    list.setItems(listedSpells(showAll.isOn(), search.text()), &Spell::id, fillSpellRow, showAll.isOn(), search.text());
+  const auto choose = [&dialog, chosen](const Spell* spell) {
+    if (std::exchange(*chosen, spell) != spell) showChosen(dialog, spell, spell ? suggestedParameter(*spell) : "");
+  };
+  const auto fill = [&, chosen, choose] {
+    const std::string written(trim(search.text()));
+    const std::vector<const Spell*> listed = listedSpells(showAll.isOn(), written);
+    list.setItems(listed, &Spell::id, fillSpellRow, showAll.isOn(), written);
+    choose(*chosen && written.size() < kShortestSearch ? *chosen : foundFirst(listed, written));
     if (*chosen) list.selectKey((*chosen)->id);
   };
-  connect(&dialog, list.selectionChanged, [&, chosen] {
-    const Spell* const* selected = list.selected<const Spell*>();
-    if (selected && std::exchange(*chosen, *selected) != *selected)
-      showChosen(dialog, **selected, suggestedParameter(**selected));
+  connect(&dialog, list.selectionChanged, [&list, choose] {
+    if (const Spell* const* selected = list.selected<const Spell*>()) choose(*selected);
   });
-  connect(&dialog, search.textChanged, [&list, fill] {
-    fill();
-    if (!list.selectedIndex() && list.count() > 0) list.select(0);  // Enter then means what was found
-  });
+  connect(&dialog, search.textChanged, fill);
   connect(&dialog, showAll.clicked, [&showAll, fill] {
     showAll.setOn(!showAll.isOn());
     fill();
@@ -86,10 +100,7 @@ void SlotEditor::assignSpell(Place place) {
 
   dialog.updateLayout();  // the list scrolls to the chosen one by its height
   fill();
-  if (before.spell)
-    showChosen(dialog, *before.spell, before.castParam.value_or(""));
-  else if (list.count() > 0)
-    list.select(0);
+  if (*chosen == before.spell) showChosen(dialog, before.spell, before.castParam.value_or(""));
   search.focus();
 }
 

@@ -46,6 +46,7 @@ class Store : public Object {
   bool isHotkeyUsed(const std::string& combo, ChatMode mode);
   /// Whoever had it loses it. An empty one leaves the slot without a key.
   bool setKey(SlotId id, const std::string& combo, ChatMode mode);
+  /// In the other mode it goes on doing what it does.
   bool removeKey(const std::string& combo, ChatMode mode);
 
   // Sets. False, and nothing changed, for a name that is empty, unknown or taken.

@@ -7,6 +7,7 @@ namespace qn::game_actionbar {
 namespace {
 
 constexpr std::string_view kTrigger = "TriggerActionButton_";
+constexpr const char* kNoAction = "None";  // while the chat is off, this function key does nothing
 
 /// Empty for a custom entry.
 const std::string& actionOf(const Value& entry) {
@@ -14,11 +15,17 @@ const std::string& actionOf(const Value& entry) {
 }
 const std::string& keyOf(const Value& entry) { return entry.record().get("keysequence").text(); }
 
+Value entryOf(const std::string& action, const std::string& combo) {
+  return Record{{"actionsetting", Record{{"action", action}}}, {"keysequence", combo}};
+}
+
+bool isOf(const Value& entry, const std::string& combo) {
+  const Record& fields = entry.record();
+  return fields.has("actionsetting") && !fields.get("secondary").isTrue() && equalsIgnoringCase(keyOf(entry), combo);
+}
+
 bool isListed(const List& entries, const std::string& combo) {
-  return std::ranges::any_of(entries, [&](const Value& entry) {
-    const Record& fields = entry.record();
-    return fields.has("actionsetting") && !fields.get("secondary").isTrue() && equalsIgnoringCase(keyOf(entry), combo);
-  });
+  return std::ranges::any_of(entries, [&](const Value& entry) { return isOf(entry, combo); });
 }
 
 }  // namespace
@@ -47,7 +54,8 @@ std::vector<std::pair<SlotId, std::string>> Store::keysInForce(ChatMode mode) {
 }
 
 bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) {
-  return isListed(keyEntries(listOf(combo, mode)), combo);
+  return std::ranges::any_of(keyEntries(listOf(combo, mode)),
+                             [&](const Value& entry) { return isOf(entry, combo) && actionOf(entry) != kNoAction; });
 }
 
 ChatMode Store::listOf(const std::string& combo, ChatMode mode) {
@@ -63,7 +71,11 @@ bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
 }
 
 bool Store::removeKey(const std::string& combo, ChatMode mode) {
-  return changeKeys(listOf(combo, mode), [&](List& entries) { clearHotkey(entries, combo); });
+  const bool isOfOtherMode = listOf(combo, mode) != mode;
+  return changeKeys(mode, [&](List& entries) {
+    clearHotkey(entries, combo);
+    if (isOfOtherMode) entries.push_back(entryOf(kNoAction, combo));
+  });
 }
 
 bool Store::changeKeys(ChatMode mode, const std::function<void(List&)>& change) {
@@ -90,7 +102,7 @@ void Store::updateActionBarHotkey(List& entries, const std::string& action, cons
   if (const auto found = std::ranges::find(entries, action, actionOf); found != entries.end())
     found->changeRecord().set("keysequence", combo);
   else
-    entries.emplace_back(Record{{"actionsetting", Record{{"action", action}}}, {"keysequence", combo}});
+    entries.push_back(entryOf(action, combo));
 }
 
 // Sets

@@ -81,6 +81,10 @@ TEST_F(ActionStoreTest, FunctionKeysWorkInBothModes) {
   store->removeKey("1", ChatMode::Off);
   store->removeKey("F1", ChatMode::Off);
   EXPECT_EQ(keys(), "1.4 F2, ");
+  EXPECT_EQ(store->slotKeys(ChatMode::On).size(), 3u) << "the key is gone while the chat is on";
+  EXPECT_FALSE(store->isHotkeyUsed("F1", ChatMode::Off));
+  store->setKey({1, 5}, "F1", ChatMode::Off);
+  EXPECT_EQ(keys(), "1.4 F2, 1.5 F1, ");
 }
 
 TEST_F(ActionStoreTest, WithoutASetChangesAreRefused) {
@@ -200,6 +204,8 @@ TEST_F(ActionStoreTest, DropsLoseNothingThatIsHidden) {
     moveAction(*store, from, to);
     EXPECT_EQ(shown(), result) << from.slot.text() << "/" << from.sub << " to " << to.slot.text() << "/" << to.sub;
   }
+  setSideLocked(sideOf(multi.bar), true);
+  EXPECT_FALSE(moveAction(*store, {multi, 1}, {multi, 2}));
 }
 
 }  // namespace

@@ -84,6 +84,11 @@ Value HotkeyRecord::asValue() const {
   return fields;
 }
 
+void HotkeyRecord::dropUnused() {
+  if (action) value.clear();
+  if (value.empty()) autoSend = false;
+}
+
 void HotkeyRecord::perform() const {
   if (action) {
     if (const SpecialAction* special = specialActionNumbered(*action)) special->run();

@@ -31,6 +31,8 @@ struct HotkeyRecord {
   Value asValue() const;
 
   bool isEmpty() const { return value.empty() && !itemId && !action; }
+  /// While he edits it, the text below an action and the tick of an emptied text stay, in case he wants them again.
+  void dropUnused();
   /// Does it.
   void perform() const;
 

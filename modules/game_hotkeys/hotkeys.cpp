@@ -124,8 +124,10 @@ void Hotkeys::unload() {
 
 void Hotkeys::save() {
   if (!session().isOnline()) return;
+  for (auto& [combo, record] : entries_) record.dropUnused();
   hotkeyList_ = entries_;
   writeHotkeyList(listPath(), hotkeyList_);
+  showList();
   keysChanged();
 }
 

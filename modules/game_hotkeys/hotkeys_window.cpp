@@ -102,10 +102,7 @@ void Hotkeys::connectForm(Widget& window) {
   connect(&window, window.find<ComboBox>("hotkeyActionCombo").optionChanged,
           [this](const std::string&, const Value& number) {
             edit([&](HotkeyRecord& record) {
-              if (number.whole() > 0)
-                record = {.action = static_cast<int>(number.whole())};
-              else
-                record.action.reset();
+              record.action = number.whole() > 0 ? std::optional(static_cast<int>(number.whole())) : std::nullopt;
             });
           });
 }
@@ -173,14 +170,11 @@ void Hotkeys::edit(const std::function<void(HotkeyRecord&)>& change) {
 }
 
 void Hotkeys::onHotkeyTextChange(const std::string& text) {
-  edit([&](HotkeyRecord& record) {
-    record.value = text;
-    if (text.empty()) record.autoSend = false;
-  });
+  edit([&](HotkeyRecord& record) { record.value = text; });
 }
 
 void Hotkeys::onSendAutomaticallyChange(bool checked) {
-  edit([&](HotkeyRecord& record) { record.autoSend = checked && !record.value.empty(); });
+  edit([&](HotkeyRecord& record) { record.autoSend = checked; });
 }
 
 void Hotkeys::clearObject() {

@@ -24,8 +24,11 @@ assert(slotKey("1.1") == "F1" and not manager.isHotkeyUsedByManager("F1"))
 
 drive.press("Ctrl+K")
 drive.click("F2")
-drive.write("Hello")
+drive.write("No")
 drive.click("sendAutomatically")
+for _ = 1, 2 do drive.press("Backspace") end
+drive.write("Hello")
+for _, way in ipairs {"down", "up"} do drive.wheel("hotkeyActionCombo", way) end
 add("Ctrl+J")
 drive.write("later")
 add("Alt+C")

@@ -32,7 +32,7 @@ world:setRolls({70})
 confirm("imbue", "The imbuing has failed. Your astral sources and gold are spent.")
 assert(not slot.icon:isVisible() and player:getTotalMoney() == before - 3000)
 
-choose()
+assert(empty("imbuement"):getText() == "Intricate Sword Lore", "the next attempt is for something else")
 drive.click("protection")
 assert(empty("cost"):getText() == "6,000" and empty("successRate"):getText() == "100%")
 assert(drive.find("tooltipContent"):getText():find("cannot fail"))

@@ -236,7 +236,8 @@ class MenuWriter {
     if (!session().hasFeature(Feature::GameThingQuickLoot) || !item.has(ThingAttribute::Pickupable)) return;
     separate();
     if (item.has(ThingAttribute::Container)) addSupplied(MenuEntry::LootContainers, tr("Manage Loot Containers"));
-    addSupplied(MenuEntry::LootList, holds(MenuEntry::LootList) ? tr("Remove from loot list") : tr("Add to loot list"));
+    addSupplied(MenuEntry::LootList,
+                tr(holds(MenuEntry::LootList) ? "Skip when Quick Looting" : "Loot when Quick Looting"));
   }
 
   void stowing(const Ref<Item>& item) {

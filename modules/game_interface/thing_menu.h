@@ -25,7 +25,7 @@ enum class MenuEntry {
   Ignore,             // holds: `creature` is ignored; chosen: change that
   RuleViolation,      // holds: the player may report; chosen: report `creature`
   LootContainers,     // chosen: open or close the window
-  LootList,           // holds: `look` is on the list; chosen: change that
+  LootList,           // holds: `look` is taken from corpses; chosen: change that
 };
 
 struct MenuSupply {

@@ -103,8 +103,9 @@ TEST_F(ThingMenuTest, OtherWindowsAreOfferedInTheVersionsThatHaveThem) {
   EXPECT_EQ(menuOf(&inBag({kSword})), "Look|" + ofSword);
 
   play(1525);
-  EXPECT_EQ(menuOf(&inBag({kSword})), "Look|Inspect|Cyclopedia|Weapon Proficiency|" + ofSword + "|-|Add to loot list");
-  EXPECT_TRUE(menuOf(&inBag({kBag})).ends_with("|-|Manage Loot Containers|Add to loot list"));
+  EXPECT_EQ(menuOf(&inBag({kSword})),
+            "Look|Inspect|Cyclopedia|Weapon Proficiency|" + ofSword + "|-|Skip when Quick Looting");
+  EXPECT_TRUE(menuOf(&inBag({kBag})).ends_with("|-|Manage Loot Containers|Skip when Quick Looting"));
   EXPECT_TRUE(menuOf(nullptr, &player()).starts_with("Customise Character|Prey Dialog|"));
   lay(at(101, 100), kCorpse);
   EXPECT_TRUE(menuOf(World::the().tile(at(101, 100))->topThing()).starts_with("Look|Open|Browse Field|Loot corpse|"));

@@ -35,9 +35,12 @@ end
 
 if drive.restarted then
   assert(tracked() == "Greet Captain Brand." and drive.find("questTrackerWindow"):isVisible())
-  drive.click(drive.findText("Greet Captain Brand."), "right")
+  local row = drive.findText("Greet Captain Brand."):getParent()
+  local late = {missionId = row.missionId, missionName = "Brand", description = "Greet Captain Brand."}
+  drive.click(row, "right")
   drive.choose("remove")
-  assert(tracked() == "")
+  drive.send("onUpdateQuestTracker", late)
+  assert(tracked() == "", "a report that was under way brings it back")
   drive.send("onUpdateQuestTracker", {missionId = 9, missionName = "Fish", description = "Catch a fish."})
   assert(tracked() == "Catch a fish.")
   trackerMenu("Remove all quests")

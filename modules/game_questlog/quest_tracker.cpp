@@ -46,6 +46,7 @@ void QuestTracker::destroy() {
 }
 
 void QuestTracker::take(const event::TrackedMission& mission) {
+  if (!choices_.settle(mission.missionId, true)) return;
   missions_.put({mission.missionId, mission.missionName, mission.description, mission.questId});
   // Once the character has had the window, it stays as he has left it.
   if (const MiniWindow& window = docked_->window(); window.saved("closed").isNone()) docked_->openWhenThereIsRoom();
@@ -56,18 +57,23 @@ void QuestTracker::take(const event::TrackedMission& mission) {
 
 void QuestTracker::track(const TrackedMission& mission) {
   docked_->open();
+  choices_.choose(mission.missionId, true);
   missions_.put(mission);
   onOwnChange();
 }
 
 void QuestTracker::untrack(std::uint16_t missionId) {
-  missions_.removeIf([&](const TrackedMission& each) { return each.missionId == missionId; });
-  onOwnChange();
+  untrackIf([&](const TrackedMission& each) { return each.missionId == missionId; });
 }
 
 void QuestTracker::untrackAll() {
-  missions_.removeIf([](const TrackedMission&) { return true; });
-  onOwnChange();
+  untrackIf([](const TrackedMission&) { return true; });
+}
+
+void QuestTracker::untrackIf(const std::function<bool(const TrackedMission&)>& isMeant) {
+  for (const TrackedMission& mission : missions_.all())
+    if (isMeant(mission)) choices_.choose(mission.missionId, false);
+  if (missions_.removeIf(isMeant)) onOwnChange();
 }
 
 void QuestTracker::onServerChange() {
@@ -117,9 +123,7 @@ void QuestTracker::showMenu(Point at) {
   const Weak<QuestTracker> self(this);
   const auto menu = newMenu();
   menu->addOption(tr("Remove All quest"), [self] { self->removalAsked(); });
-  menu->addOption(tr("Remove completed quests"), [self] {
-    if (self->missions_.removeIf(&TrackedMission::isCompleted)) self->onOwnChange();
-  });
+  menu->addOption(tr("Remove completed quests"), [self] { self->untrackIf(&TrackedMission::isCompleted); });
   menu->addSeparator();
   for (const auto& [text, name] : {std::pair{tr("Automatically track new quests"), TrackedMissions::kAutoTrack},
                                    {tr("Automatically untrack completed quests"), TrackedMissions::kAutoUntrack}})

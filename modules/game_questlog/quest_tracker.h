@@ -3,6 +3,7 @@
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/game_mainpanel/docked_window.h"
 #include "modules/game_questlog/tracked_missions.h"
+#include "modules/modulelib/tracking_choices.h"
 
 namespace qn::game_questlog {
 
@@ -28,6 +29,7 @@ class QuestTracker : public Object {
 
  private:
   void take(const event::TrackedMission& mission);
+  void untrackIf(const std::function<bool(const TrackedMission&)>& isMeant);
   void onServerChange();
   void onOwnChange();
   void showRows();
@@ -36,6 +38,7 @@ class QuestTracker : public Object {
   void showMenu(Point at);
 
   TrackedMissions missions_;
+  TrackingChoices choices_;
   Ref<DockedWindow> docked_;
   Ref<Event> saving_;
 };

@@ -183,11 +183,8 @@ void QuickLoot::chooseItem(Widget& control) {
   if (session().isOnline() && picker_.start(onChooseItem)) hide();
 }
 
-bool QuickLoot::openContainer(Widget& control) const {
-  const int id = dynamic_cast<ItemView&>(control).itemId();
-  const auto isIt = [id](const Container* open) { return open->containerItem()->id() == id; };
-  return std::ranges::none_of(session().containers(), isIt) && RowAction(control, "click").send();
-}
+/// Also when it may be open already: two containers of one kind look the same from here.
+bool QuickLoot::openContainer(Widget& control) const { return RowAction(control, "click").send(); }
 
 void QuickLoot::clearItem(Widget& control) {
   const RowAction rowAction(control, "borrar");

@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/popup_menu.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/gamelib/character_file.h"
@@ -99,9 +100,9 @@ void QuickLoot::onGameStart() {
                              {.chosen =
                                   [this](const MenuThings& things) {
                                     const std::uint16_t id = things.look->id();
-                                    lootExists(id) ? removeLootList(id) : addLootList(id);
+                                    setLooted(id, !isLooted(id));
                                   },
-                              .holds = [this](const MenuThings& things) { return lootExists(things.look->id()); }});
+                              .holds = [this](const MenuThings& things) { return isLooted(things.look->id()); }});
 }
 
 void QuickLoot::onGameEnd() {
@@ -143,6 +144,19 @@ void QuickLoot::addLootList(std::uint16_t itemId, std::optional<List> list) {
 
 void QuickLoot::removeLootList(std::uint16_t itemId, std::optional<List> list) {
   if (lootExists(itemId, list)) change(list, [itemId](Ids& ids) { std::erase(ids, itemId); });
+}
+
+bool QuickLoot::isLooted(std::uint16_t itemId) const { return lootExists(itemId) == (activeList() == Accepted); }
+
+void QuickLoot::setLooted(std::uint16_t itemId, bool isLooted) {
+  isLooted == (activeList() == Accepted) ? addLootList(itemId) : removeLootList(itemId);
+}
+
+void QuickLoot::addMenuEntry(PopupMenu& menu, std::uint16_t itemId) const {
+  const bool wasLooted = isLooted(itemId);
+  menu.addOption(tr(wasLooted ? "Skip when Quick Looting" : "Loot when Quick Looting"), [itemId, wasLooted] {
+    if (auto* loot = loaded<QuickLoot>()) loot->setLooted(itemId, !wasLooted);
+  });
 }
 
 void QuickLoot::change(std::optional<List> list, const std::function<void(Ids&)>& edit) {

@@ -7,6 +7,8 @@
 
 namespace qn {
 
+class PopupMenu;
+
 /// Quick loot: which items the server takes from corpses for this character, and into which of his bags they go.
 class QuickLoot : public Controller {
   OBJECT(QuickLoot)
@@ -19,6 +21,11 @@ class QuickLoot : public Controller {
   bool lootExists(std::uint16_t itemId, std::optional<List> list = {}) const;
   void addLootList(std::uint16_t itemId, std::optional<List> list = {});
   void removeLootList(std::uint16_t itemId, std::optional<List> list = {});
+  /// Whether the active list lets the server take it from corpses.
+  bool isLooted(std::uint16_t itemId) const;
+  void setLooted(std::uint16_t itemId, bool isLooted);
+  /// An entry that changes it.
+  void addMenuEntry(PopupMenu& menu, std::uint16_t itemId) const;
   /// What they hold, or which of them is active.
   Signal<"onListsChange"> listsChanged;
 

@@ -36,7 +36,8 @@ assert(shown("30").item:getItemId() == 0 and #drive.requests("sendLootContainer"
 drive.click(shown("30").chooseLoot)
 drive.click(worn.tools.item)
 assert(shown("30").item:getItemId() == BAG and shown("30").item2:getItemId() == 0)
-drive.click(shown("30").item)
+for _ = 1, 2 do drive.click(shown("30").item) end
+assert(#drive.requests("sendLootContainer") == 3, "it is mistaken for another open bag")
 local bag = assert(g_session.getContainer(0))
 
 drive.click(shown("add"))

@@ -229,11 +229,8 @@ void Stash::showMenu(const StashEntry& entry, Point at) {
     menu->addOption(tr("Show in Market"), [this, type = entry.type] { showInMarket(type); });
   }
   if (const auto* loot = loaded<QuickLoot>()) {
-    const bool isListed = loot->lootExists(entry.itemId);
     menu->addSeparator();
-    menu->addOption(isListed ? tr("Remove from Loot List") : tr("Add to Loot List"), [isListed, id = entry.itemId] {
-      if (auto* lists = loaded<QuickLoot>()) isListed ? lists->removeLootList(id) : lists->addLootList(id);
-    });
+    loot->addMenuEntry(*menu, entry.itemId);
   }
   menu->display(at);
 }

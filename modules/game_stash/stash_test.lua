@@ -65,8 +65,8 @@ drive.press("Escape")
 assert(#drive.requests("withdrawFromStash") == 1 and modules.game_stash.isOpen())
 
 -- To other windows
-menu(WOLF_PAW, "Add to Loot List")
-menu(WOLF_PAW, "Remove from Loot List")
+menu(WOLF_PAW, "Skip when Quick Looting")
+menu(WOLF_PAW, "Loot when Quick Looting")
 menu(WOLF_PAW, "Show in Market")
 assert(not modules.game_stash.isOpen() and drive.find("selectedItem"):getItemId() == WOLF_PAW)
 drive.equal(drive.find("selectedItem"):getItemCount(), 21)

@@ -75,12 +75,16 @@ void OldDesign::showGold() {
 
 void OldDesign::onImbuementItem(const event::ImbuementItem& item) {
   if (item.itemId == 0) return;
+  // After a failed attempt he tries the same again.
+  const bool isSame = item.itemId == item_.itemId, wasProtected = protection_;
+  const int slot = isSame && selectedSlot_ < item.slots ? selectedSlot_ : 0;
+  const std::optional<event::Imbuement> chosen = isSame ? selectedImbue_ : std::nullopt;
   item_ = item;
   owned_ = OwnedSources(item.ownedSources);
   window().find("tooltipContent").setText("");
   window().find("itemInfo").find<ItemView>("item").showItem(item.itemId, 1);
   showSlots();
-  selectSlot(0);
+  selectSlot(slot);
 
   auto& groups = window().find("emptyImbue").find<ComboBox>("groups");
   groups.clearOptions();
@@ -88,7 +92,15 @@ void OldDesign::onImbuementItem(const event::ImbuementItem& item) {
   onLevelChange({});
   for (const event::Imbuement& imbuement : item.imbuements)
     if (!groups.isOption(imbuement.group)) groups.addOption(imbuement.group);
+  if (chosen) chooseAgain(*chosen, wasProtected);
   show();
+}
+
+void OldDesign::chooseAgain(const event::Imbuement& chosen, bool isProtected) {
+  Widget& panel = window().find("emptyImbue");
+  panel.find<ComboBox>("groups").setCurrentOption(chosen.group);
+  panel.find<ComboBox>("imbuement").setCurrentOption(chosen.name);
+  if (selectedImbue_ && selectedImbue_->id == chosen.id) setProtection(isProtected);
 }
 
 void OldDesign::showSlots() {

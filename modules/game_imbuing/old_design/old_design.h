@@ -23,6 +23,8 @@ class OldDesign : public Design {
 
   void onGroupChange(const std::string& group);
   void onLevelChange(const Value& index);
+  /// As far as it is still offered.
+  void chooseAgain(const event::Imbuement& chosen, bool isProtected);
   void setProtection(bool on);
   /// The chosen imbuement's sources, gold and chance.
   void showRequirements();

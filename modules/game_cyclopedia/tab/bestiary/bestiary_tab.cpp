@@ -56,8 +56,9 @@ void BestiaryTab::onGameStart() {
   connect(this, Session::heard<event::BestiaryOverview>(), [this](const event::BestiaryOverview& list) {
     loadOverview(list.name, list.races, list.animusMasteryCount);
   });
-  connect(this, Session::heard<event::BestiaryCreature>(),
-          [this](const event::BestiaryCreature& one) { loadCreature(one); });
+  connect(this, Session::heard<event::BestiaryCreature>(), [this](const event::BestiaryCreature& one) {
+    if (one.raceId == opened_) loadCreature(one);
+  });
 }
 
 void BestiaryTab::onShow(Widget& page) {
@@ -107,6 +108,7 @@ void BestiaryTab::loadOverview(const std::string& name, const Races& races, std:
 void BestiaryTab::loadCreature(const event::BestiaryCreature& creature) {
   if (!isShown()) return;
   showCreatureDetail(page().find("CreatureInfo"), creature);
+  page().find("CreatureInfo").setVisible(stage_ == kCreature);
   shown_ = {creature.raceId, creature.kills, creature.goal1, creature.goal2, creature.finalGoal, 1};
   showTracking(creature.raceId, needed(cyclopedia().tab<Trackers>()).isTracked(creature.raceId));
 }
@@ -123,6 +125,8 @@ void BestiaryTab::showCreatures(const std::string& category) {
 
 void BestiaryTab::openDetail(std::uint16_t raceId, Stage backStage) {
   if (backStage != kCreature) detailBackStage_ = backStage;
+  opened_ = raceId;
+  shown_.reset();
   setStage(kCreature);
   session().send(request::RequestBestiaryCreature{raceId});
 }
@@ -169,7 +173,7 @@ void BestiaryTab::setStage(Stage stage) {
   stage_ = stage;
   page().find("CategoryList").setVisible(stage == kCategory);
   page().find("CreatureList").setVisible(stage == kCreatures || stage == kSearch);
-  page().find("CreatureInfo").setVisible(stage == kCreature);
+  page().find("CreatureInfo").setVisible(stage == kCreature && shown_);
   page().find("BackPageButton").setEnabled(stage != kCategory);
   page().find("NothingFound").hide();
   showList();

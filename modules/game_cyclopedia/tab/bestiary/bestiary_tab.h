@@ -44,6 +44,7 @@ class BestiaryTab : public Tab {
   Races creatures_;  // of the category or the search
   int categoryPage_ = 1, creaturePage_ = 1;
   std::uint16_t animusMasteryPoints_ = 0;
+  std::uint16_t opened_ = 0;  // the race whose detail is shown, or awaited
   bool awaitsTracked_ = false;
   bool hasChosenSince_ = false;              // a category, since the last search: its hits come too late
   std::optional<event::TrackedRace> shown_;  // in the detail

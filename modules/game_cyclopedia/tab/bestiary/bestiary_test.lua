@@ -60,7 +60,7 @@ drive.click(row(RAT))
 assert(text("Value1") == "20" and drive.find("TrackCheck"):isChecked())
 drive.shot("bestiary-detail.png")
 local coins = drive.find("Itemlist"):getChildren()[1].Items:getChildren()[1]
-for _, entry in ipairs({"Add to Loot List", "Remove from Loot List"}) do
+for _, entry in ipairs({"Skip when Quick Looting", "Loot when Quick Looting"}) do
   drive.click(coins, "right")
   drive.choose(entry)
 end
@@ -98,7 +98,10 @@ assert(not row(WOLF) and not drive.find("TrackCheck"):isChecked())
 cyclopedia.setBestiaryTrackerStatus(WOLF, true, {WOLF, 4, 10, 20, 30, 1}, false)
 assert(drive.findText("4/30", "bestiaryTracker") and #cyclopedia.storedTrackerData == 2, "scripts write entries as lists")
 
--- What no game data know.
+-- The last creature's answer comes late. What no game data know.
+cyclopedia.openBestiaryCreatureDetail(9999)
+drive.send("onBestiaryCreature", {raceId = WOLF, kills = 3})
+assert(not drive.find("CreatureInfo"):isVisible())
 drive.send("onBestiaryCreature", {raceId = 9999, kills = 3, occurrence = 200, difficulty = 99, resistances = {5},
                                   loot = {{itemId = 60000, rarityClass = 9}}})
 assert(text("LeftBase") == "?")

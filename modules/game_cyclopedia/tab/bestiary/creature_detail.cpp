@@ -63,11 +63,8 @@ void showResistances(Widget& info, const std::vector<std::int16_t>& percents) {
 bool showLootMenu(std::uint16_t itemId, Point at) {
   const auto* loot = loaded<QuickLoot>();
   if (!loot) return true;
-  const bool isListed = loot->lootExists(itemId);
   const auto menu = createGameMenu();
-  menu->addOption(isListed ? tr("Remove from Loot List") : tr("Add to Loot List"), [itemId, isListed] {
-    if (auto* loot = loaded<QuickLoot>()) isListed ? loot->removeLootList(itemId) : loot->addLootList(itemId);
-  });
+  loot->addMenuEntry(*menu, itemId);
   menu->display(at);
   return true;
 }

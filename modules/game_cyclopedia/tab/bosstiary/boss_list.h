@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <span>
 
 #include "engine/protocol/messages/cyclopedia.h"
@@ -32,23 +31,5 @@ std::span<const BossFilter> bossFilters();
 
 /// None for a boss that no tracker shows: untracked, never killed, or of an unknown category.
 std::optional<event::TrackedRace> trackerEntry(const event::Boss& boss);
-
-/// The player's recent changes of tracking. For a while they override the server's reports, which may have been sent
-/// before them.
-class TrackingChoices {
- public:
-  void choose(std::uint16_t raceId, bool isTracked);
-  /// The effective state, given the server's report. A report that agrees ends the override.
-  bool settle(std::uint16_t raceId, bool isReported);
-  /// Those that still count.
-  std::map<std::uint16_t, bool> live() const;
-
- private:
-  struct Choice {
-    bool checked;
-    std::int64_t expiresAt;
-  };
-  std::map<std::uint16_t, Choice> choices_;
-};
 
 }  // namespace qn::game_cyclopedia

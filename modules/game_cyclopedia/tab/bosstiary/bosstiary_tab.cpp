@@ -133,7 +133,15 @@ void BosstiaryTab::track(std::uint16_t raceId, bool isTracked, bool tellsServer)
 
 void BosstiaryTab::showTracked(std::uint16_t raceId) {
   pendingRaceId_ = raceId;
+  const auto known = std::ranges::find(bosses_, raceId, [](const BossRecord& record) { return record.boss.raceId; });
+  if (isShown() && known != bosses_.end() && !known->visible) unhide(known->boss);
   focusRace(raceId);
+}
+
+void BosstiaryTab::unhide(event::Boss boss) {
+  page().find("SearchEdit").setText("");
+  for (const BossFilter& filter : bossFilters())
+    if (filter.concerns(boss)) page().find(filter.id).setChecked(true);
 }
 
 // The list

@@ -2,6 +2,7 @@
 
 #include "modules/game_cyclopedia/tab.h"
 #include "modules/game_cyclopedia/tab/bosstiary/boss_list.h"
+#include "modules/modulelib/tracking_choices.h"
 
 namespace qn::game_cyclopedia {
 
@@ -32,6 +33,8 @@ class BosstiaryTab : public Tab {
   void changePage(bool previous, bool next);
   /// False when it is not among those that are listed.
   bool focusRace(std::uint16_t raceId);
+  /// Ends the search, and ticks the boxes that hide it.
+  void unhide(event::Boss boss);
 
   std::vector<BossRecord> listed() const;
   int pages() const;
