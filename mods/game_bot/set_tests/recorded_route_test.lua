@@ -48,6 +48,8 @@ end)
 record("grate", at(98, 100), function()
   drive.click(at(94, 103))
   assert(drive.waitFor(function() return routes.isAt(at(94, 103)) end, 10000))
+  g_session.walk(South)  -- one can stand on it
+  drive.pause(700)
   g_session.use(g_world.getTile(at(94, 104)):getTopUseThing())
   drive.pause(1500)
 end)
@@ -83,8 +85,8 @@ mira.send("use", {thing = {pos = door, stackPos = 1, itemId = g_world.getTile(do
 assert(drive.waitFor(function() return not g_world.getTile(door):isWalkable(true) end, 1000))
 drive.equal(usesInRounds(2), 1)
 
--- An older recording uses it in each round: shut by the first one, it is opened again, and stays open.
+-- An older recording uses it twice in each round: shut in the first one, it is opened again, and stays open.
 local recording = g_files.read(routes.path("door"))
 run = routes.open(routes.name)
 routes.start((recording:gsub(",door", "")))
-drive.equal(usesInRounds(4), 2)
+drive.equal(usesInRounds(4), 4)

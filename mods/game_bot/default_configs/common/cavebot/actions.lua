@@ -47,6 +47,7 @@ end
 local function fillRow(row, action, value)
   value = tostring(value)
   row.action, row.value = action, value
+  row.opensOnly = action == "use" and value:find("door", 1, true) ~= nil  -- it leaves an open door alone
   row:setText(action .. ":" .. value:match("^[^\n]*"))
   row:setColor(CaveBot.colorOf(action))
   return row
@@ -162,11 +163,9 @@ local function isOpen(position)
   return tile and tile:isWalkable(true)
 end
 
-local doorsOnWay = {}  -- those that are used only while they are shut, by their positions
-
 local function useThingAt(position, act)
   if position.z ~= posz() or getDistanceBetween(position, pos()) > FARTHEST_USE then return false end
-  if isOpen(position) and doorsOnWay[CaveBot.positionText(position)] then return true end
+  if isOpen(position) and CaveBot.currentRow().opensOnly then return true end
   local tile = g_world.getTile(position)
   local thing = tile and tile:getTopUseThing()
   if not thing then return false end
@@ -185,14 +184,14 @@ local function canReachNextGoto()
 end
 
 -- In an older route, the use that has opened a door for the player shuts it in the next round. When that bars the way,
--- the door is opened again, and left alone from then on.
+-- the door is opened again, and this use leaves it open from then on.
 local function useOnMap(position, retries, act)
   if retries == 0 then
     local wasOpen = isOpen(position)
     return useThingAt(position, act) and (not wasOpen or "retry")
   end
   if isOpen(position) == false and not canReachNextGoto() then
-    doorsOnWay[CaveBot.positionText(position)] = true
+    CaveBot.currentRow().opensOnly = true
     useThingAt(position, act)
   end
   return true
@@ -201,7 +200,6 @@ end
 CaveBot.registerAction("use", "#FFB272", function(value, retries)
   local x, y, z = value:match(POSITION)
   local position = x and toPosition(x, y, z)
-  if position and value:find("door", 1, true) then doorsOnWay[CaveBot.positionText(position)] = true end
   if position then return useOnMap(position, retries, use) end
   return useCarried(value, "Invalid cavebot use action value. It should be (x,y,z) or item id, is: ")
 end)

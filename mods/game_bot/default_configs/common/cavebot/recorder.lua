@@ -39,10 +39,17 @@ end
 
 local function isOnMap(position) return position and position.x ~= NOT_ON_MAP end
 
--- Or another fixed thing that can be used, as a grate. No harm is done: the walker leaves alone what he can step on.
+local function isUsedInPlace(item) return item:isNotMoveable() and (item:isForceUse() or item:isUsable()) end
+
+-- In the game's files an open door follows the shut one, which bars the way.
+local function isOpenDoor(item)
+  local shut = isUsedInPlace(item) and Item.create(item:getId() - 1)
+  return shut and isUsedInPlace(shut) and shut:isNotWalkable()
+end
+
 local function isDoorway(position)
   for _, item in ipairs(g_world.getTile(position):getItems()) do
-    if item:isNotMoveable() and not item:isGround() and (item:isForceUse() or item:isUsable()) then return true end
+    if isOpenDoor(item) then return true end
   end
   return false
 end
@@ -50,7 +57,8 @@ end
 -- As if he had used it. If he has, that row gets the same value.
 local function recordDoor(position, before)
   local last, value = CaveBot.actionList:lastChild(), CaveBot.positionText(position)
-  if last.action == "use" and last.value == value then return CaveBot.editAction(last, "use", value .. ",door") end
+  local hasUsedIt = last and last.action == "use" and last.value == value
+  if hasUsedIt then return CaveBot.editAction(last, "use", value .. ",door") end
   recordGoto(before, true)
   record("use", position, "", ",door")
 end
