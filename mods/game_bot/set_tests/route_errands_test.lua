@@ -73,9 +73,10 @@ assert(play("sellall:Sela") and countIn("backpack", STRONG_POTION) == 3)
 world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 
--- "Back & Stop" in a route without a depositor: after the last errand, or else at the second supply check.
+-- "Back & Stop" in a route without a depositor: after the last errand, however many supply checks come before it. Without
+-- an errand, at the second supply check.
 drive.expectLog('The route has no errand in city, such as "bank": it ends at the second supply check.')
-for _, errands in ipairs({"", "bank:deposit,Nobody\nfunction:visits = 1 return true\nsellall:Nobody\n"}) do
+for _, errands in ipairs({"", "supplycheck:hunt\nbank:deposit,Nobody\nfunction:visits = 1 return true\nsellall:Nobody\n"}) do
   run("visits = 0")
   routes.start("delay:1000\nlabel:hunt\nsupplycheck:hunt\n" .. errands .. "function:visits = visits + 1 return true")
   routes.press("Back & Stop")

@@ -20,6 +20,13 @@ local ERRANDS = {
   inwithdraw = true, imbuing = true,
 }
 
+local function hasWaypoint(kinds)
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if kinds[row.action] then return true end
+  end
+  return false
+end
+
 -- The orders
 
 local function firstOrder(from)
@@ -37,8 +44,8 @@ function CaveBot.ObeyControlPanel()
   endHunt('the route has no label "' .. order.label .. '", so the character stays in town.')
 end
 
--- For the supply check: gives what it says when an order sends the walker back. When the last check has sent him back,
--- and he has come to no errand, the order is obeyed here.
+-- For the supply check: gives what it says when an order sends the walker back. In a route without errands, the next
+-- check obeys the order.
 function CaveBot.TakeOrder()
   local flags, order = storage.caveBot, firstOrder(1)
   if not order then return end
@@ -47,7 +54,7 @@ function CaveBot.TakeOrder()
   elseif flags.isGoingBack then
     CaveBot.ObeyControlPanel()
   else
-    flags.isGoingBack = true
+    flags.isGoingBack = not hasWaypoint(ERRANDS)
   end
   return order.taken
 end
@@ -112,15 +119,13 @@ CaveBot.Extensions.ControlPanel = {
 
 -- What will happen to an order, or why nothing can.
 local function announce(order)
-  local hasCheck, hasErrand = false, false
-  for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    hasCheck, hasErrand = hasCheck or row.action == "supplycheck", hasErrand or ERRANDS[row.action]
+  if not hasWaypoint({supplycheck = true}) then
+    return warn('[CaveBot] The route has no "supply check", which would send him back to city.')
   end
-  if not hasCheck then return warn('[CaveBot] The route has no "supply check", which would send him back to city.') end
   if order.label and not CaveBot.findLabel(order.label) then
     return warn('[CaveBot] The route has no label "' .. order.label .. '": it ends in city after next supply check.')
   end
-  if order.flag ~= "forceRefill" and not hasErrand then
+  if order.flag ~= "forceRefill" and not hasWaypoint(ERRANDS) then
     return warn('[CaveBot] The route has no errand in city, such as "bank": it ends at the second supply check.')
   end
   info(order.line)
