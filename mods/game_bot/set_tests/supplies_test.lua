@@ -38,7 +38,7 @@ drive.wheel(window.increment, "up")
 assert(run("return Supplies.isSupplyItem(268).max") == 50)
 drive.wheel(window.increment, "down")
 drive.click(window.decrement)
-assert(run("return Supplies.isSupplyItem(268).max") == 6 and run("return Supplies.isSupplyItem('237').max") == 200)
+assert(run("return Supplies.isSupplyItem(268).max") == 36 and run("return Supplies.isSupplyItem('237').max") == 200)
 slot(window.items:firstChild()):setItemId(0)
 assert(window.items:childCount() == 3 and not run("return Supplies.isSupplyItem(237)"))
 

@@ -160,9 +160,11 @@ local function addFilledRow(id, amounts)
   for _, field in ipairs({"min", "max", "avg"}) do row[field]:setValue(tonumber(amounts[field]) or 0) end
 end
 
+-- The average is what a round uses. A maximum is never lowered so far that it would not last for one.
 local function addAverages(sign)
   for _, row in pairs(filledRows()) do
-    row.max:setValue(math.max(row.max:getValue() + sign * row.avg:getValue(), row.min:getValue()))
+    local min, max, average = row.min:getValue(), row.max:getValue(), row.avg:getValue()
+    row.max:setValue(math.max(max + sign * average, math.min(max, min + average)))
   end
 end
 
@@ -182,10 +184,8 @@ end
 
 function Supplies.isSupplyItem(id) return Supplies.getItemsData()[tostring(id)] or false end
 
--- Up to how many are bought. Without a maximum it is more than the minimum: the first that he uses would send him back.
-function Supplies.fullStock(supply)
-  return supply.max > 0 and math.max(supply.max, supply.min) or 2 * supply.min
-end
+-- Up to how many are bought. Only a maximum above the minimum counts: else the first that he uses would send him back.
+function Supplies.fullStock(supply) return supply.max > supply.min and supply.max or 2 * supply.min end
 
 -- Those of which he has less than the minimum.
 function Supplies.missing()
