@@ -31,11 +31,10 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
   });
   connect(owner, Session::heard<event::OpenChannel>(),
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
-  connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
-          [this](const event::OpenOwnPrivateChannel& open) {
-            if (ChatTab* own = tabs_.ownChannel()) own->channelId = open.channelId;  // which only the server knows
-            if (ChatTab* own = add(open.name, open.channelId)) own->isOwnChannel = true;
-          });
+  connect(owner, Session::heard<event::OpenOwnPrivateChannel>(), [this](const event::OpenOwnPrivateChannel& open) {
+    if (ChatTab* own = tabs_.ownChannel()) own->channelId = open.channelId;  // which only the server knows
+    if (ChatTab* own = add(open.name, open.channelId)) own->isOwnChannel = true;
+  });
   connect(owner, session().privateChatAsked, [this](const std::string& name) {
     showAsked(tabs_.openPrivate(name));
     if (!input_.isOpen()) input_.pressEnter();  // he writes at once
@@ -159,13 +158,10 @@ void Channels::submitList() {
 void Channels::choose(const event::Channel& channel) {
   if (isNpcEntry(channel)) return show(tabs_.openNpcs());
   if (channel.id == kLootChannel) return show(tabs_.openChannel(channel.name, kLootChannel));
-  ChatTab* open = channel.id == kOwnChannel ? tabs_.ownChannel() : tabs_.ofChannel(channel.id);
-  if (channel.id == kOwnChannel) {
-    session().send(request::OpenOwnChannel{});
-  } else {
-    session().send(request::LeaveChannel{channel.id});
-    session().send(request::JoinChannel{channel.id});
-  }
+  const bool isOwn = channel.id == kOwnChannel;
+  ChatTab* open = isOwn ? tabs_.ownChannel() : tabs_.ofChannel(channel.id);
+  if (!isOwn) session().send(request::LeaveChannel{channel.id});
+  isOwn ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{channel.id});
   showAsked(open ? *open : tabs_.openChannel(channel.name, channel.id));
 }
 

@@ -12,8 +12,8 @@ namespace qn::game_console {
 
 /// Opens and closes channels and private conversations, as the server says and as the player asks.
 ///
-/// What he asks for is open at once: he writes there before the server answers, which reads all in its order. A tab that
-/// it refuses closes again, unless he has begun to write in it.
+/// What he asks for is open at once, and he may write there before the server answers: it reads all in its order. When
+/// it refuses, the tab closes again, unless he has begun to write there.
 class Channels {
  public:
   Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat& floating);
@@ -21,7 +21,7 @@ class Channels {
   /// The server has opened a channel, or without an id a conversation with this player. None when the player has closed
   /// it since he asked.
   ChatTab* add(const std::string& name, std::optional<int> id);
-  /// Also when the chat is hidden.
+  /// Brings the tab to the front, and the chat if it is hidden.
   void show(ChatTab& tab);
   void joinHelp();
 
@@ -58,6 +58,7 @@ class Channels {
   std::set<int> rejoining_;  // by the client itself, at the game's start
   Ref<Event> remembering_;
 
+  /// A tab that the player has asked for and the server has not opened, and how the chat was before.
   struct Asked {
     Ref<ChatTab> tab;
     std::int64_t pinged;
@@ -66,7 +67,7 @@ class Channels {
   };
   void showAsked(ChatTab& tab);
   void endRefused();
-  std::vector<Asked> asked_;  // and not answered, the oldest first
+  std::vector<Asked> asked_;  // the oldest first
 };
 
 }  // namespace qn::game_console

@@ -26,9 +26,9 @@ class ChatTabs {
   ChatTab& local() const { return *local_; }
   ChatTab& serverLog() const { return *serverLog_; }
   void select(ChatTab& tab) { bar_.selectTab(&tab); }
-  /// For a tab that comes by itself. It lights up, since the player's next words may be for those in the current one: it
-  /// comes to the front only when a script asks for that, or as the answer to what he has just said aloud, and never
-  /// while a line is being written.
+  /// For a tab that comes by itself. It only lights up, since the player's next words may be for those in the current
+  /// one. It comes to the front when a script asks for that, or as the answer to what he has just said aloud, but never
+  /// while he is writing.
   void bringForward(ChatTab& tab, bool isAsked = false);
   void spokenAloud();
 
@@ -47,7 +47,6 @@ class ChatTabs {
   ChatTab& openChannel(const std::string& name, int id);
   /// Always a new one.
   ChatTab& open(const std::string& name, ChatTab::Kind kind);
-
 
   /// As the player does: the server is told. The fixed tabs stay.
   void close(ChatTab& tab);
