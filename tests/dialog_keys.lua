@@ -43,7 +43,8 @@ end
 -- What is on the screen after the action, and what the server was asked: a dialog that is cancelled closes too.
 local function outcome(window, action)
   local widget = windows.open(window)
-  local draft = drive.find("consoleTextEdit")
+  local chat, draft = modules.game_console, drive.find("consoleTextEdit")
+  chat.consoleTabBar:selectTab(chat.defaultTab)  -- a channel that was chosen is in front
   draft:setText("draft")
   drive.world():forgetRequests()
   action(widget)

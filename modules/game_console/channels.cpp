@@ -14,36 +14,37 @@ namespace {
 constexpr const char* kOpenChannels = "lastChannelsOpen";
 constexpr int kFirstPassingId = 100;  // from here on, an id may mean another channel at the next login
 constexpr int kRejoiningMs = 3000;
+constexpr int kReadingMs = 1000;  // a refusal; until then, what he writes is still meant for the tab
 
 bool isNpcEntry(const event::Channel& channel) { return channel.id == 0 && channel.name == kNpcTabName; }
 bool isLootEntry(const event::Channel& channel) {
   return channel.id == kLootChannel || equalsIgnoringCase(channel.name, "loot");
 }
 
-/// When the player has asked for what comes now, if he has.
-template <class Key>
-std::optional<std::int64_t> takeTime(std::map<Key, std::int64_t>& askedAt, const Key& key) {
-  const auto asked = askedAt.extract(key);
-  return asked ? std::optional(asked.mapped()) : std::nullopt;
-}
-
 }  // namespace
 
-Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), list_(owner), guest_(owner) {
+Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat& floating)
+    : owner_(owner), tabs_(tabs), input_(input), floating_(floating), list_(owner), guest_(owner) {
   connect(owner, Session::heard<event::ChannelList>(), [this](const event::ChannelList& list) {
     listRequests_.answered();
     showList(list.channels);
   });
   connect(owner, Session::heard<event::OpenChannel>(),
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
-  connect(owner, Session::heard<event::OpenOwnPrivateChannel>(),
-          [this](const event::OpenOwnPrivateChannel& open) { add(open.name, open.channelId).isOwnChannel = true; });
-  connect(owner, session().privateChatAsked, [this](const std::string& name) {
-    chatAskedAt_[toLower(name)] = clockMillis();
-    talkPinged_ = session().measurePing();
+  connect(owner, Session::heard<event::OpenOwnPrivateChannel>(), [this](const event::OpenOwnPrivateChannel& open) {
+    if (ChatTab* own = tabs_.ownChannel()) own->channelId = open.channelId;  // which only the server knows
+    if (ChatTab* own = add(open.name, open.channelId)) own->isOwnChannel = true;
   });
-  connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
-    tabs_.bringForward(tabs_.openPrivate(open.name), takeTime(chatAskedAt_, toLower(open.name)));
+  connect(owner, session().privateChatAsked, [this](const std::string& name) {
+    showAsked(tabs_.openPrivate(name));
+    if (!input_.isOpen()) input_.pressEnter();  // he writes at once
+  });
+  connect(owner, Session::heard<event::OpenPrivateChannel>(),
+          [this](const event::OpenPrivateChannel& open) { add(open.name, {}); });
+  connect(owner, session().pinged, [this] {
+    if (!asked_.empty())
+      scheduleEvent(
+          owner_, [this] { endRefused(); }, kReadingMs);
   });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) tabs_.endChannel(*tab);
@@ -58,21 +59,53 @@ Channels::Channels(Object* owner, ChatTabs& tabs) : owner_(owner), tabs_(tabs), 
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });
 }
 
-ChatTab& Channels::add(const std::string& name, int id) {
-  ChatTab& tab = tabs_.openChannel(name, id);
-  const auto askedAt = takeTime(askedAt_, id);
-  if (askedAt || !rejoining_.contains(id)) tabs_.bringForward(tab, askedAt);
-  return tab;
+ChatTab* Channels::add(const std::string& name, std::optional<int> id) {
+  const auto asked = std::ranges::find_if(asked_, [&](const Asked& each) {
+    return id ? each.tab->channelId == id : equalsIgnoringCase(each.tab->partner, name);
+  });
+  if (asked == asked_.end()) {
+    ChatTab& tab = id ? tabs_.openChannel(name, *id) : tabs_.openPrivate(name);
+    if (!id || !rejoining_.contains(*id)) tabs_.bringForward(tab);
+    return &tab;
+  }
+  const Ref<ChatTab> tab = asked->tab;
+  asked_.erase(asked);
+  if (tab->isDestroyed()) return nullptr;
+  if (!id) tab->partner = name;
+  if (const ChatTab* namesake = tabs_.named(name); !namesake || namesake == tab.get()) tab->setText(name);
+  return tab.get();
 }
 
-void Channels::join(std::uint16_t id) {
-  askedAt_[id] = clockMillis();
-  session().send(request::JoinChannel{id});
+void Channels::show(ChatTab& tab) {
+  floating_.setHidden(false);
+  tabs_.select(tab);
+}
+
+void Channels::showAsked(ChatTab& tab) {
+  asked_.push_back(
+      {&tab, session().measurePing(), Weak<ChatTab>(&tabs_.current()), !input_.isOpen(), floating_.isHidden()});
+  show(tab);
+}
+
+void Channels::endRefused() {
+  while (!asked_.empty() && session().hasAnswered(asked_.front().pinged)) {
+    const Asked asked = asked_.front();
+    asked_.erase(asked_.begin());
+    ChatTab& tab = *asked.tab;
+    if (tab.isDestroyed() || tab.lines().size() > 0 || !tab.line.text.empty()) continue;
+    if (&tab == &tabs_.current()) {
+      if (const Ref<ChatTab> before = asked.before.get()) tabs_.select(*before);
+      if (asked.wasChatOff) input_.pressEscape();
+      if (asked.wasHidden) floating_.setHidden(true);
+    }
+    tabs_.remove(tab);
+  }
 }
 
 void Channels::joinHelp() {
-  chosen();
-  join(session().clientVersion() <= 810 ? 8 : 9);
+  const std::uint16_t id = session().clientVersion() <= 810 ? 8 : 9;
+  ChatTab* open = tabs_.ofChannel(id);
+  open ? show(*open) : choose({id, "Help"});
 }
 
 void Channels::tell(const event::ChannelEvent& change) {
@@ -123,18 +156,13 @@ void Channels::submitList() {
 }
 
 void Channels::choose(const event::Channel& channel) {
-  chosen();
-  if (isNpcEntry(channel)) {
-    tabs_.select(tabs_.openNpcs());
-  } else if (channel.id == kOwnChannel) {
-    askedAt_[kOwnChannel] = clockMillis();
-    session().send(request::OpenOwnChannel{});
-  } else if (channel.id == kLootChannel) {
-    tabs_.select(tabs_.openChannel(channel.name, kLootChannel));
-  } else {
-    session().send(request::LeaveChannel{channel.id});
-    join(channel.id);
-  }
+  if (isNpcEntry(channel)) return show(tabs_.openNpcs());
+  if (channel.id == kLootChannel) return show(tabs_.openChannel(channel.name, kLootChannel));
+  const bool isOwn = channel.id == kOwnChannel;
+  ChatTab* open = isOwn ? tabs_.ownChannel() : tabs_.ofChannel(channel.id);
+  if (!isOwn) session().send(request::LeaveChannel{channel.id});
+  isOwn ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{channel.id});
+  showAsked(open ? *open : tabs_.openChannel(channel.name, channel.id));
 }
 
 // The own channel
@@ -184,8 +212,7 @@ void Channels::rememberOpen() {
 void Channels::rejoin(Object* game, bool wasConnectionLost) {
   game_ = game;
   rejoining_.clear();
-  askedAt_.clear();
-  chatAskedAt_.clear();
+  asked_.clear();
   const std::string& name = session().characterName();
   character_ = characterKey(name);
   Record all = settings().node(kOpenChannels);

@@ -1,29 +1,29 @@
 #pragma once
 
-#include <map>
 #include <set>
 
 #include "engine/protocol/messages/chat.h"
-#include "modules/game_console/chat_tabs.h"
+#include "modules/game_console/chat_input.h"
+#include "modules/game_console/floating_chat.h"
 #include "modules/game_console/single_window.h"
 #include "modules/modulelib/server_requests.h"
 
 namespace qn::game_console {
 
-/// Opens and closes channels as the server says, and as the player chooses from their list.
+/// Opens and closes channels and private conversations, as the server says and as the player asks.
+///
+/// What he asks for is open at once, and he may write there before the server answers: it reads all in its order. When
+/// it refuses, the tab closes again, unless he has begun to write there.
 class Channels {
  public:
-  Channels(Object* owner, ChatTabs& tabs);
+  Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat& floating);
 
-  /// It comes to the front, unless the client itself has just joined it again, or the player is busy elsewhere.
-  ChatTab& add(const std::string& name, int id);
+  /// The server has opened a channel, or without an id a conversation with this player. None when the player has closed
+  /// it since he asked.
+  ChatTab* add(const std::string& name, std::optional<int> id);
+  /// Brings the tab to the front, and the chat if it is hidden.
+  void show(ChatTab& tab);
   void joinHelp();
-  Signal<"onChooseChannel"> chosen;  // by the player, from the list or by its key
-
-  /// The line is for a conversation that the server has neither opened nor refused.
-  bool isLineEarly() const {
-    return session().ping() && !session().hasAnswered(talkPinged_) && tabs_.isLineForAsked(talkPinged_);
-  }
 
   /// Once, however often the player clicks: a second answer would undo what he has chosen meanwhile.
   void askForList() { listRequests_.sendInTurn(request::RequestChannelList{}); }
@@ -44,21 +44,30 @@ class Channels {
 
  private:
   void choose(const event::Channel& channel);
-  void join(std::uint16_t id);
   void tell(const event::ChannelEvent& change);
   void rememberSoon();
 
   Object* owner_;
   ChatTabs& tabs_;
+  ChatInput& input_;
+  FloatingChat& floating_;
   SingleWindow list_, guest_;
   ServerRequests listRequests_;
   Weak<Object> game_;
   std::string character_;
   std::set<int> rejoining_;  // by the client itself, at the game's start
   Ref<Event> remembering_;
-  std::map<int, std::int64_t> askedAt_;              // by channel
-  std::map<std::string, std::int64_t> chatAskedAt_;  // by the partner's name in small letters
-  std::int64_t talkPinged_ = 0;
+
+  /// A tab that the player has asked for and the server has not opened, and how the chat was before.
+  struct Asked {
+    Ref<ChatTab> tab;
+    std::int64_t pinged;
+    Weak<ChatTab> before;
+    bool wasChatOff, wasHidden;
+  };
+  void showAsked(ChatTab& tab);
+  void endRefused();
+  std::vector<Asked> asked_;  // the oldest first
 };
 
 }  // namespace qn::game_console

@@ -17,22 +17,22 @@ struct Chat {
         input(owner, panel, tabs),
         sending(tabs, input),
         hearing(owner, tabs, filter),
-        channels(owner, tabs),
+        floating(owner, panel, tabs),
+        channels(owner, tabs, input, floating),
         reports(owner, tabs, channels),
         filterWindow(owner, filter),
-        readOnly(owner, panel, tabs),
-        floating(owner, panel, tabs) {}
+        readOnly(owner, panel, tabs) {}
 
   ChatTabs tabs;
   ChatInput input;
   TalkFilter filter;
   OutgoingTalk sending;
   IncomingTalk hearing;
+  FloatingChat floating;
   Channels channels;
   Reports reports;
   FilterWindow filterWindow;
   ReadOnlyHalf readOnly;
-  FloatingChat floating;
 };
 
 }  // namespace qn::game_console

@@ -1,9 +1,7 @@
 #include "modules/game_console/chat_input.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -26,14 +24,10 @@ ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
       sayModeButton_(panel.find("sayModeButton")) {
   edit_.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4",
                        "Numpad6", "Numpad7", "Numpad8", "Numpad9", "Ctrl+A"});
-  connect(owner, edit_.textChanged, [this, &tabs](const std::string& text, const std::string&) {
+  connect(owner, edit_.textChanged, [this](const std::string& text, const std::string&) {
     if (!tab_) return;
-    const bool isBegun = tab_->line.text.empty() && !text.empty();
-    if (isBegun) tab_->line.begunAt = clockMillis();
     tab_->line.text = text;
-    tab_->line.changedAt = clockMillis();
     tab_->line.recalled = 0;
-    if (isBegun && InputRouter::the().isInputHeard()) tabs.returnToSeen(true);
   });
   connect(owner, tabs.bar().tabChanged, [this](Widget& chosen) { showLineOf(dynamic_cast<ChatTab&>(chosen)); });
   connect(owner, toggle_.clicked, [this] { toggle(); });
@@ -54,7 +48,7 @@ void ChatInput::showLineOf(ChatTab& tab) {
   const ChatTab::Line line = tab.line;
   tab_ = &tab;
   setText(line.text);
-  tab.line = line;  // it is as old as it was
+  tab.line = line;  // it may be a recalled one
 }
 
 // Typing or walking

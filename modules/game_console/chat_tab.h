@@ -34,9 +34,8 @@ struct TabState {
 
   struct Line {
     std::string text;
-    std::int64_t begunAt = 0, changedAt = 0;  // clock time
-    std::size_t recalled = 0;                 // it shows a line that was sent; 1: the newest
-    std::string before;                       // what stood there before that
+    std::size_t recalled = 0;  // it shows a line that was sent; 1: the newest
+    std::string before;        // what stood there before that
   };
   Line line;
 };

@@ -6,7 +6,6 @@
 #include "engine/game/session.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/dialogs.h"
-#include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_console/line_text.h"
@@ -17,8 +16,7 @@ using Kind = ChatTab::Kind;
 
 namespace {
 
-constexpr int kPauseMs = 1000;   // between two letters of a line
-constexpr int kChoiceMs = 3000;  // for which a tab to which the player has turned stays in front
+constexpr int kAnswerMs = 3000;  // in which what the player has said aloud is answered
 
 void putInFront(ColoredText& colored, const std::string& text) {
   colored.text.insert(0, text);
@@ -38,10 +36,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   Widget& closeButton = panel.find("closeChannelButton");
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
-    if (!isSelecting_) {
-      turnedAt_ = clockMillis();
-      seen_.forget();
-    }
+    answeredUntil_ = 0;
     const auto* tab = dynamic_cast<ChatTab*>(&chosen);
     closeButton.setEnabled(tab && !tab->isFixed());
   });
@@ -50,7 +45,6 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
 void ChatTabs::openFixed() {
   local_ = &open(tr("Local Chat"), Kind::Local);
   serverLog_ = &open(tr("Server Log"), Kind::ServerLog);
-  turnedAt_ = 0;  // the first tab was chosen by itself
   needed(bar_.parent()).find("closeChannelButton").setEnabled(false);
 }
 
@@ -68,47 +62,13 @@ ChatTab& ChatTabs::current() const {
   return tab ? *tab : *local_;
 }
 
-void ChatTabs::select(ChatTab& tab) {
-  seen_.forget();
-  const bool before = std::exchange(isSelecting_, true);
-  bar_.selectTab(&tab);
-  isSelecting_ = before;
-}
-
-void ChatTabs::said(bool isAloud) { (isAloud ? spokenAloudAt_ : turnedAt_) = clockMillis(); }
+void ChatTabs::spokenAloud() { answeredUntil_ = clockMillis() + kAnswerMs; }
 
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
-bool ChatTabs::isReadingBack() const {
-  const LineView& lines = current().view();
-  const auto& bar = needed(lines.parent()).find<ScrollBar>("consoleScrollBar");
-  return lines.isPressed() || !lines.selectedText().empty() || static_cast<double>(bar.value()) < bar.maximum();
-}
-
-void ChatTabs::bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt) {
-  ChatTab& before = current();
-  if (&tab == &before) return;
-  const bool isAmongPlayers = !before.isFixed() && before.kind != Kind::Npcs;
-  const std::int64_t choiceEnds = isAmongPlayers || isReadingBack() ? 0 : clockMillis() - kChoiceMs;
-  if (turnedAt_ > askedAt.value_or(std::max(spokenAloudAt_, choiceEnds))) return tab.markUnread();
-  const bool isMeantForIt = askedAt && isLineBegun() && tab.line.text.empty() && isLineForAsked(*askedAt);
-  const bool hasPaused = askedAt && clockMillis() - before.line.changedAt > kPauseMs;
-  if (isLineBegun() && !isMeantForIt && !hasPaused) return tab.markUnread();
-  if (isMeantForIt) tab.line = std::exchange(before.line, {});  // begun while the answer was on its way
-  select(tab);
-  if (askedAt)
-    turnedAt_ = std::max(turnedAt_, *askedAt);
-  else if (spokenAloudAt_ < clockMillis() - kChoiceMs)  // else it answers him
-    seen_.changesFrom(Weak<ChatTab>(&before));
-}
-
-bool ChatTabs::returnToSeen(bool withLine) {
-  const Weak<ChatTab>* seen = seen_.aimedAt();
-  const Ref<ChatTab> before = seen ? seen->get() : nullptr;
-  if (!before) return false;
-  if (withLine && before->line.text.empty()) before->line = std::exchange(current().line, {});
-  select(*before);
-  return true;
+void ChatTabs::bringForward(ChatTab& tab, bool isAsked) {
+  if (&tab == &current()) return;
+  (isAsked || clockMillis() < answeredUntil_) && !isLineBegun() ? select(tab) : tab.markUnread();
 }
 
 template <class Test>
@@ -150,18 +110,7 @@ ChatTab& ChatTabs::open(const std::string& name, Kind kind) {
   const Widget& panel = needed(bar_.tabPanel(&tab));
   tab.setView(panel.find<LineView>("consoleBuffer"));
   tab.view().setLines(make<ChatLines>());
-  auto& bar = panel.find<ScrollBar>("consoleScrollBar");
-  tab.view().setScrollBar(bar);
-  connect(owner_, tab.clicked, [this] { turnedAt_ = clockMillis(); });  // also the one that is in front
-  const auto use = [this] {
-    turnedAt_ = clockMillis();
-    return returnToSeen();
-  };
-  connect(owner_, tab.view().mousePressed, use, Order::First);
-  connect(owner_, tab.view().mouseWheeled, use, Order::First);
-  connect(owner_, bar.valueChanged, [this, &tab] {
-    if (InputRouter::the().isInputHeard() && &tab == &current()) turnedAt_ = clockMillis();
-  });
+  tab.view().setScrollBar(panel.find<ScrollBar>("consoleScrollBar"));
   connect(owner_, tab.visibilityChanged, [this] { lightArrows(); });
   connect(owner_, tab.unreadChanged, [this] { lightArrows(); });
   opened(tab);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/moveable_tab_bar.h"
 #include "modules/game_console/chat_tab.h"
 #include "modules/game_console/speak_styles.h"
@@ -26,21 +25,12 @@ class ChatTabs {
   ChatTab& current() const;
   ChatTab& local() const { return *local_; }
   ChatTab& serverLog() const { return *serverLog_; }
-  void select(ChatTab& tab);
-  /// A tab that comes by itself, or late, stays behind while a line is being written: the rest of it would be said
-  /// there. One that the player has asked for, at this time, waits only until he pauses, and takes a line that he has
-  /// begun since. Neither takes the place of a tab to which he has turned meanwhile. One that comes by itself also
-  /// leaves in front what he reads back or copies, and a talk with players: his next words are for them, until he
-  /// speaks aloud.
-  void bringForward(ChatTab& tab, std::optional<std::int64_t> askedAt = {});
-  /// What he does just after a tab has come by itself is meant for the one before: it comes back, with a line that he
-  /// has begun. False where none has.
-  bool returnToSeen(bool withLine = false);
-  /// He has begun the line since he asked for a tab, and has turned to no other one.
-  bool isLineForAsked(std::int64_t askedAt) const { return turnedAt_ <= askedAt && current().line.begunAt > askedAt; }
-  /// The player has spoken: to whoever is near or to NPCs, whose answer he reads wherever it comes, or to players.
-  void said(bool isAloud);
-  bool isLineBegun() const;
+  void select(ChatTab& tab) { bar_.selectTab(&tab); }
+  /// For a tab that comes by itself. It only lights up, since the player's next words may be for those in the current
+  /// one. It comes to the front when a script asks for that, or as the answer to what he has just said aloud, but never
+  /// while he is writing.
+  void bringForward(ChatTab& tab, bool isAsked = false);
+  void spokenAloud();
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -84,8 +74,7 @@ class ChatTabs {
   Signal<"onTabMenu", ChatTab&, Point> menuRequested;
 
  private:
-  /// He holds a button in the lines, has selected some, or has scrolled up.
-  bool isReadingBack() const;
+  bool isLineBegun() const;
   template <class Test>
   ChatTab* first(Test test) const;
   ChatLine* append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style, const std::string& speaker);
@@ -97,10 +86,7 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::int64_t turnedAt_ = 0;  // when the player has chosen a tab, used its lines, or talked there with players
-  std::int64_t spokenAloudAt_ = 0;
-  LastSeen<Weak<ChatTab>> seen_;  // those in whose place another one has come by itself
-  bool isSelecting_ = false;
+  std::int64_t answeredUntil_ = 0;  // what he has said aloud, unless he turns to another tab
 };
 
 }  // namespace qn::game_console

@@ -48,15 +48,6 @@ void Console::onInit() {
   addWidgetClass(ChatTab::type());
   chat_ = std::make_unique<Chat>(this, loadUi("console", &screen->bottomPanel()));
   connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });
-  connect(this, chat_->channels.chosen, [this] { chat_->floating.setHidden(false); });
-  connect(this, session().privateChatAsked, [this] {  // he writes at once
-    chat_->floating.setHidden(false);
-    if (!isChatEnabled()) chat_->input.pressEnter();
-  });
-  connect(this, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
-    const std::string line = std::exchange(waitingLine_, {});
-    if (chat_->tabs.current().partner == open.name && chat_->input.edit().text() == line) chat_->sending.sendInput();
-  });
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
   keepKeysInChat(this, *screen, chat_->input.edit());
@@ -67,7 +58,7 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
-  connect(this, game_interface::saidAloud(), [this] { chat_->tabs.said(true); });
+  connect(this, game_interface::saidAloud(), [this] { chat_->tabs.spokenAloud(); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });
@@ -167,10 +158,8 @@ void Console::bindKeys(Widget& screen) {
           [&chat] { chat.tabs.bar().selectNextTab(); });
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Previous Channel"), "Shift+Tab", "", false, panel})->repeated,
           [&chat] { chat.tabs.bar().selectPrevTab(); });
-  keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel}, [this, &chat] {
-    waitingLine_ = chat.channels.isLineEarly() ? chat.input.edit().text() : "";
-    if (waitingLine_.empty()) chat.sending.sendInput();
-  });
+  keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel},
+           [&chat] { chat.sending.sendInput(); });
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
            [&chat] { chat.channels.askForList(); });
   keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},
@@ -272,8 +261,7 @@ void Console::insertText(const std::string& text) { chat().input.insertText(text
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
 void Console::writeToNpcs(const std::string& begun) {
-  chat().floating.setHidden(false);
-  chat().tabs.select(chat().tabs.openNpcs());
+  chat().channels.show(chat().tabs.openNpcs());
   chat().input.insertText(begun);
 }
 bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }

@@ -84,7 +84,6 @@ class Console : public Controller {
 
   std::unique_ptr<game_console::Chat> chat_;
   Weak<LineView> selected_;
-  std::string waitingLine_;  // he has sent it before the conversation has opened for which it is meant
 };
 
 }  // namespace qn

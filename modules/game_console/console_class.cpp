@@ -39,7 +39,7 @@ ChatTab* addTab(Console& console, Text name, bool focus) {
     tab = equalsIgnoringCase(name, kNpcTabName) ? &tabs.openNpcs() : &tabs.openPrivate(name);
     tab->isOfScript = true;
   }
-  if (focus || wasOpen) tabs.bringForward(*tab);
+  if (focus || wasOpen) tabs.bringForward(*tab, true);
   return tab;
 }
 
@@ -113,7 +113,12 @@ Class& Console::type() {
           .operation("getRuleViolationsTab", [](Console& self) { return tabsOf(self).ofKind(Kind::Violations); })
           .operation("getOwnPrivateTab", [](Console& self) { return tabsOf(self).ownChannel(); })
           .operation("getCurrentTab", [](Console& self) { return &tabsOf(self).current(); })
-          .operation("addChannel", [](Console& self, Text name, int id) { return &self.chat().channels.add(name, id); })
+          .operation("addChannel",
+                     [](Console& self, Text name, int id) {
+                       ChatTab& tab = tabsOf(self).openChannel(name, id);
+                       tabsOf(self).bringForward(tab, true);
+                       return &tab;
+                     })
           .operation("addPrivateChannel",
                      [](Console& self, Text receiver) {
                        ChatTab& tab = tabsOf(self).openPrivate(receiver);

@@ -1,6 +1,5 @@
 #include "modules/game_console/console.h"
 
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/view/map_effects.h"
 #include "modules/game_console/chat.h"
@@ -24,6 +23,18 @@ struct ConsoleTest : ModuleTest {
   static ChatTabs& tabs() { return chat().tabs; }
   void hear(const std::string& name, MessageMode mode, const std::string& text, std::uint16_t channel = 0) {
     server(event::Talk{name, 0, mode, text, channel, Position{100, 101, 7}});
+  }
+  void talkTo(const std::string& name) {
+    session().send(request::OpenPrivateChannel{name});
+    server(event::OpenPrivateChannel{name});
+  }
+  void joinHelp() {
+    chat().channels.joinHelp();
+    server(event::OpenChannel{9, "Help"});
+  }
+  void answerPings() {
+    const std::int64_t last = session().measurePing();
+    while (!session().hasAnswered(last)) server(event::PingBack{});
   }
   /// Loses the connection, and enters the game again after some milliseconds.
   void comeBack(std::int64_t away = 2500) {
@@ -78,21 +89,56 @@ TEST(NpcLines, HaveNoMarkupButKeywords) {
   EXPECT_EQ(statementOf("09:05 Welcome"), "");
 }
 
-TEST_F(ConsoleTest, AChannelThatComesLateStaysBehindTheTabThatWasChosenMeanwhile) {
+TEST_F(ConsoleTest, WhatThePlayerAsksForIsOpenAtOnce) {
+  ChatInput& input = chat().input;
+  input.setText("see you ");
+  session().send(request::OpenPrivateChannel{"mIRA"});
+  sent();
+  input.setText("hi");
+  chat().sending.sendInput();
+  const std::string line = sent();
+  EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "mIRA", "hi"}));
+  input.setText("how are");
+  server(event::OpenPrivateChannel{"Mira"});
+  EXPECT_EQ(tabs().current().text(), "Mira");
+  EXPECT_EQ(input.edit().text(), "how are");
+  EXPECT_EQ(tabs().local().line.text, "see you ");
+
   chat().channels.joinHelp();
-  pass(100);
+  EXPECT_EQ(tabs().current().channelId, 9);
   tabs().serverLog().click({});
-  server(event::OpenChannel{9, "Help"});
+  server(event::OpenChannel{9, "Hilfe"});
   EXPECT_EQ(tabs().current().text(), "Server Log");
-  EXPECT_TRUE(tabs().ofChannel(9)->isUnread());
-  chat().channels.joinHelp();
-  pass(100);
-  tabs().serverLog().click({});  // it is in front already, and he wants to write there
-  server(event::OpenChannel{9, "Help"});
-  EXPECT_EQ(tabs().current().text(), "Server Log");
-  chat().channels.joinHelp();
-  server(event::OpenChannel{9, "Help"});
-  EXPECT_EQ(tabs().current().text(), "Help");
+  EXPECT_EQ(tabs().ofChannel(9)->text(), "Hilfe");
+
+  for (const char* name : {"Mira", "Ben"}) {
+    session().send(request::OpenPrivateChannel{name});
+    tabs().close(tabs().current());
+    server(event::OpenPrivateChannel{name});
+    EXPECT_FALSE(tabs().named(name)) << "he has closed it meanwhile";
+  }
+}
+
+TEST_F(ConsoleTest, ARefusedTalkClosesAgainUnlessHeWritesThere) {
+  talkTo("Mira");
+  loaded<GameInterface>()->setViewMode(ViewMode::Full);
+  pass(1);
+  for (const char* line : {"", "the key is"}) {
+    chat().input.pressEscape();
+    chat().floating.setHidden(true);
+    session().send(request::OpenPrivateChannel{"Wrem"});
+    EXPECT_TRUE(chat().input.isOpen());
+    EXPECT_FALSE(chat().floating.isHidden());
+    answerPings();
+    pass(500);
+    EXPECT_EQ(tabs().current().text(), "Wrem") << "he may be about to write to him";
+    chat().input.setText(line);
+    pass(1000);
+    const bool isOver = !*line;
+    EXPECT_EQ(tabs().current().text(), isOver ? "Mira" : "Wrem");
+    EXPECT_EQ(chat().input.isOpen(), !isOver);
+    EXPECT_EQ(chat().floating.isHidden(), isOver);
+  }
 }
 
 TEST_F(ConsoleTest, TalkFindsItsPlace) {
@@ -122,10 +168,10 @@ TEST_F(ConsoleTest, TalkFindsItsPlace) {
 
 TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   const TextEdit& edit = chat().input.edit();
-  server(event::OpenPrivateChannel{"Mira"});
+  talkTo("Mira");
   ChatTab& mira = tabs().current();
+  game_interface::sayHi();
   chat().input.setText("my pin is");
-  pass(2000);
   hear("Ann", NpcFrom, "Good bye.");
   server(event::OpenChannel{9, "Help"});
   server(event::OpenPrivateChannel{"Ben"});
@@ -136,12 +182,6 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
 
   tabs().select(tabs().local());
   EXPECT_EQ(edit.text(), "");
-  tabs().bar().selectTab(&tabs().serverLog());  // as he does with the mouse
-  hear("Ann", NpcFrom, "Hello.");
-  EXPECT_EQ(&tabs().current(), &tabs().serverLog());
-  pass(3000);
-  hear("Ann", NpcFrom, "Hello?");
-  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
   tabs().select(mira);
   for (const int step : {1, 1, -1, -1}) chat().input.recall(step);
   chat().input.pressEscape();
@@ -154,78 +194,27 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "Mira", "my pin is"}));
 }
 
-TEST_F(ConsoleTest, ATalkWithPlayersStaysInFrontUntilHeSpeaksAloud) {
-  server(event::OpenPrivateChannel{"Mira"});
-  loaded<Console>()->sendMessage("wait a second");
-  pass(60'000);
-  hear("Ann", NpcFrom, "Do you want to buy this shield for 5000 gold?");
-  server(event::OpenChannel{9, "Help"});
-  EXPECT_EQ(tabs().current().text(), "Mira");
-  game_interface::sayHi();
-  hear("Ann", NpcFrom, "Hello.");
-  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
-
-  pass(1000);
-  session().send(request::OpenPrivateChannel{"Ben"});
-  server(event::OpenPrivateChannel{"Ben"});
-  pass(20'000);
-  hear("Ann", NpcFrom, "Good bye.");
-  EXPECT_EQ(tabs().current().text(), "Ben") << "he has just turned to him";
-}
-
-TEST_F(ConsoleTest, NoTabTakesThePlaceOfWhatHeReadsBackOrCopies) {
-  ChatTab& local = tabs().local();
-  LineView& view = local.view();
-  auto& bar = needed(view.parent()).find<ScrollBar>("consoleScrollBar");
-  for (int lines = 0; lines < 100; ++lines) hear("Ben", Say, "a");
-  const auto staysInFront = [&] {
-    pass(5000);
-    hear("Ann", NpcFrom, "And then the king came.");
-    return &tabs().current() == &local;
+TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
+  const auto inFrontOnceSheSpeaks = [&] {
+    hear("Ann", NpcFrom, "Do you want to buy this shield for 5000 gold?");
+    return tabs().current().text();
   };
-  EXPECT_FALSE(staysInFront());
-  local.click({});
-  view.selectAll();
-  EXPECT_TRUE(staysInFront());
-  view.clearSelection();
-  bar.decrement(200);
-  EXPECT_TRUE(staysInFront());
-  bar.increment(200);
-  InputRouter::the().pressMouse(view.rect().center(), MouseButton::Left);
-  EXPECT_TRUE(staysInFront());
-  InputRouter::the().releaseMouse(view.rect().center(), MouseButton::Left);
-  EXPECT_FALSE(staysInFront());
-}
-
-TEST_F(ConsoleTest, WhatHeDoesJustAfterATabHasComeIsMeantForTheOneBefore) {
-  TextEdit& edit = chat().input.edit();
+  talkTo("Mira");
+  server(event::OpenChannel{9, "Help"});
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Mira");
+  EXPECT_TRUE(tabs().named("Help")->isUnread() && tabs().openNpcs().isUnread());
+  loaded<Console>()->sayToNpcs("yes");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Mira") << "he has said it in her own window";
   game_interface::sayHi();
-  hear("Ann", NpcFrom, "Hello.");
-  pass(100);
-  InputRouter::the().typeText("trade");
-  EXPECT_EQ(tabs().current().line.text, "trade") << "she has answered him";
-  EXPECT_EQ(tabs().current().kind, ChatTab::Kind::Npcs);
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
 
-  int menus = 0;
-  connect(owner.get(), tabs().openNpcs().view().menuRequested, [&] { ++menus; });
-  const std::function<void()> acts[] = {[] { InputRouter::the().typeText("y"); },
-                                        [&] {
-                                          const Point lines = tabs().current().view().rect().center();
-                                          InputRouter::the().pressMouse(lines, MouseButton::Right);
-                                          InputRouter::the().releaseMouse(lines, MouseButton::Right);
-                                        }};
-  for (const auto& act : acts)
-    for (const int wait : {100, 300}) {
-      edit.setText({});
-      tabs().select(tabs().local());
-      pass(5000);
-      hear("Ann", NpcFrom, "Do you want to buy it?");
-      pass(wait);
-      act();
-      EXPECT_EQ(&tabs().current() == &tabs().local(), wait < 200);
-      EXPECT_EQ(tabs().current().line.text, edit.text());
-    }
-  EXPECT_EQ(menus, 1);
+  tabs().select(tabs().local());
+  loaded<Console>()->sendMessage("hi");
+  talkTo("Ben");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Ben") << "he has turned to him since";
+  game_interface::sayHi();
+  pass(10'000);
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Ben");
 }
 
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {
@@ -257,7 +246,7 @@ TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
   };
   server(event::OpenChannel{9, "Help"});
   server(event::OpenOwnPrivateChannel{kOwnChannel, "Ann's Channel"});
-  server(event::OpenPrivateChannel{"Ben"});
+  talkTo("Ben");
   hear("Mira", PrivateFrom, "The boss is at the mill");
   tabs().openPrivate("Mira").markUnread();
   chat().input.setText("I have it for yo");
@@ -303,10 +292,10 @@ TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
 }
 
 TEST_F(ConsoleTest, AMessageThatIsSentIntoADeadLineIsMarked) {
-  server(event::OpenPrivateChannel{"Ben"});
+  talkTo("Ben");
   loaded<Console>()->sendMessage("one");
-  for (int pings = 0; pings < 5; ++pings) server(event::PingBack{});  // for all that were sent
-  pass(1);
+  answerPings();
+  pass(10);
   loaded<Console>()->sendMessage("two");
   comeBack();
   pass(1);
@@ -347,7 +336,8 @@ TEST_F(ConsoleTest, ADoubleClickAsksForTheChannelsOnce) {
 }
 
 TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
-  server(event::OpenChannel{9, "Help"});
+  joinHelp();
+  sent();
   chat().input.setText("he carries gold, wait");
   server(event::CloseChannel{9});
   chat().input.insertText(" at the bridge");
@@ -360,6 +350,7 @@ TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
   EXPECT_FALSE(tabs().named("Help"));
 
   server(event::OpenChannel{1000, "Mira's Channel"});
+  tabs().select(*tabs().ofChannel(1000));
   chat().input.setText("my pin is");
   server(event::OpenChannel{1000, "Joss's Channel"});
   EXPECT_EQ(tabs().current().text(), "Mira's Channel");
@@ -508,7 +499,7 @@ TEST_F(ConsoleTest, WhoHasScrolledUpKeepsHisPlace) {
 TEST_F(ConsoleTest, ANarrowChatShowsATabBesideItsButtons) {
   auto& screen = *loaded<GameInterface>();
   screen.setViewMode(ViewMode::Full);
-  server(event::OpenPrivateChannel{"Bartholomew the Very Wise One"});
+  talkTo("Bartholomew the Very Wise One");
   chat().readOnly.show(tabs().current());
   Widget& panel = screen.bottomPanel();
   panel.setWidth(panel.find<ResizeBorder>("rightResizeBorder").minimum());

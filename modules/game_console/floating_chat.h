@@ -14,6 +14,7 @@ class FloatingChat {
   /// Whether it stays where it is.
   void setPinned(bool on);
   void setHidden(bool on);
+  bool isHidden() const { return hide_.isChecked(); }
   void setSeeThrough(bool on);
 
  private:

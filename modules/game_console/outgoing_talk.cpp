@@ -34,7 +34,6 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   } else if (typed.leavesChannel || tab.channelId || tab.kind == Kind::Local) {
     sayOpenly(typed, tab);
   } else if (tab.kind == Kind::Npcs) {
-    tabs_.select(tab);
     sayPrivately(speak::kToNpc, tab.text(), typed.text, tab);
   } else if (tab.kind == Kind::Channel) {
     if (auto* messages = loaded<TextMessages>()) messages->displayFailure(tr("You are no longer in this channel."));
@@ -56,7 +55,6 @@ void OutgoingTalk::sayKeyword(const std::string& keyword) {
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
-  tabs_.bringForward(tab);
 }
 
 void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
@@ -66,7 +64,7 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
     style = isAloud ? sayModes()[static_cast<std::size_t>(input_.sayMode() - 1)].style : &speak::kChannelYellow;
   if (isAloud && style != &speak::kSay) input_.setSayMode(kUsualSayMode);
   const int channel = isAloud || line.leavesChannel ? 0 : *tab.channelId;
-  tabs_.said(channel == 0);
+  if (channel == 0) tabs_.spokenAloud();
   session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
 }
 
@@ -74,7 +72,6 @@ void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& rece
                                 ChatTab& echo) {
   if (!session().send(request::TalkPrivately{style.speakType, receiver, text})) return;
   const std::int64_t sentAt = session().measurePing();
-  tabs_.said(&style == &speak::kToNpc);
   if (&style == &speak::kToNpc) saidToNpcs(text);
   const std::string& name = session().characterName();
   const LocalPlayer* player = session().localPlayer();

@@ -65,7 +65,8 @@ TEST_F(HotkeysTest, BlocksAreNamedAfterTheirAskerAndEndWithTheirDialog) {
 TEST_F(HotkeysTest, SpellsAreSaidAloudWhileAPrivateTalkIsInFront) {
   load({"game_interface", "game_textmessage", "game_walk", "game_console"});
   play();
-  server(event::OpenPrivateChannel{"Mira"});
+  session().send(request::OpenPrivateChannel{"Mira"});
+  sent();
   const std::pair<const char*, const char*> cases[] = {
       {"exura", "talk"},         {"exura gran", "talk"},
       {" Exura \"Ann", "talk"},  {"heal me", "talkPrivately"},

@@ -114,7 +114,7 @@ void LineView::measureAgain(std::size_t line) {
   else
     std::for_each(behind, edges_.end(), [growth](std::int64_t& edge) { edge += growth; });
   if (selectionStart_.line <= line && line <= selectionEnd_.line) clearSelection();
-  if (pressed_ && pressed_->line == line) pressed_.reset();
+  if (pressed_ && pressed_->place.line == line) pressed_.reset();
   settle();
 }
 
@@ -125,7 +125,7 @@ void LineView::follow(std::size_t gone) {
       return place.line < gone ? Place() : Place{place.line - gone, place.character};
     };
     select(moved(selectionStart_), moved(selectionEnd_));
-    if (pressed_) pressed_ = moved(*pressed_);
+    if (pressed_) pressed_->place = moved(pressed_->place);
   }
   measureNew();
   settle();
@@ -189,13 +189,13 @@ LineView::Place LineView::placeAt(Point point) const {
   return {line, layoutOf(line).positionAt(point - originOf(line))};
 }
 
-std::string LineView::keywordAt(Point point) const {
+std::optional<LineView::Keyword> LineView::keywordAt(Point point) const {
   const auto line = lineAt(point);
   if (!line || lines()[*line].shown.events.empty()) return {};
   const TextLayout layout = layoutOf(*line);
   for (const auto& [first, length] : lines()[*line].shown.events)
     for (const Rect& piece : placesOf(layout, first, first + length, originOf(*line)))
-      if (piece.contains(point)) return layout.text().substr(first, length);
+      if (piece.contains(point)) return Keyword{layout.text().substr(first, length), piece};
   return {};
 }
 
@@ -233,16 +233,21 @@ bool LineView::onMousePress(Point point, MouseButton button) {
   if (const std::int64_t* seen = seenScroll_.aimedAt()) show(*seen, true);
   if (button != MouseButton::Left) return false;
   clearSelection();
-  pressed_ = lines_->size() ? std::optional(placeAt(point)) : std::nullopt;
+  pressed_.reset();
+  if (lines_->size()) pressed_ = {placeAt(point), point, keywordAt(point)};
   return false;
+}
+
+bool LineView::isOnKeyword(const Press& press, Point point) const {
+  return press.keyword && DragSource().isStillClick(press.keyword->place, press.at, point);
 }
 
 bool LineView::onMouseMove(Point point, Point) {
   if (pressed_ && isPressed()) {
-    if (lines_->size()) select(*pressed_, placeAt(point));
+    if (lines_->size()) select(pressed_->place, isOnKeyword(*pressed_, point) ? pressed_->place : placeAt(point));
     return true;
   }
-  if (!isHovered() || keywordAt(point).empty())
+  if (!isHovered() || !keywordAt(point))
     cursor_.restore();
   else if (cursorChoice().native || cursorChoice().animated)
     cursor_.show("hand", "pointerbutton");
@@ -250,21 +255,15 @@ bool LineView::onMouseMove(Point point, Point) {
 }
 
 bool LineView::onMouseRelease(Point point, MouseButton button) {
-  if (button == MouseButton::Left) pressed_.reset();
   addEvent(this, [this] { settle(); });  // once the release has been answered
+  if (button == MouseButton::Left) {
+    const auto press = std::exchange(pressed_, std::nullopt);
+    if (press && isOnKeyword(*press, point)) keywordClicked(press->keyword->word);
+  }
   if (button != MouseButton::Right || !containsPoint(point)) return false;
   const auto line = lineAt(point);
   menuRequested(line ? &lines()[*line] : nullptr, point);
   return true;
-}
-
-bool LineView::onClick(Point point) {
-  // The pointer may move a little during a click and select one character.
-  if (const std::string keyword = keywordAt(point); !keyword.empty() && selectedText().size() <= 1) {
-    clearSelection();
-    keywordClicked(keyword);
-  }
-  return false;
 }
 
 bool LineView::onMouseWheel(Point, MouseWheel direction) {

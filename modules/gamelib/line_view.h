@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/last_seen.h"
+#include "engine/toolkit/hand.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/gamelib/chat_lines.h"
@@ -38,7 +39,6 @@ class LineView : public Widget {
   bool onMouseMove(Point point, Point moved) override;
   bool onMouseRelease(Point point, MouseButton button) override;
   bool onMouseWheel(Point point, MouseWheel direction) override;
-  bool onClick(Point point) override;
   void onHoverChange(bool hovered) override;
   void paintContent(Painter& painter) override;
 
@@ -46,6 +46,15 @@ class LineView : public Widget {
   struct Place {
     std::size_t line = 0, character = 0;
     friend auto operator<=>(const Place&, const Place&) = default;
+  };
+  struct Keyword {
+    std::string word;
+    Rect place;  // on the screen; of a wrapped one, the part in one row
+  };
+  struct Press {
+    Place place;
+    Point at;
+    std::optional<Keyword> keyword;
   };
 
   // Heights are counted from the top of the first line that was measured, however many have gone since.
@@ -75,7 +84,9 @@ class LineView : public Widget {
   std::optional<std::size_t> lineAt(Point point) const;
   /// The nearest among the lines in sight.
   Place placeAt(Point point) const;
-  std::string keywordAt(Point point) const;
+  std::optional<Keyword> keywordAt(Point point) const;
+  /// He has pressed one, and would click on it by letting go here.
+  bool isOnKeyword(const Press& press, Point point) const;
   void select(Place from, Place to);
   /// The first selected character of a line, and the one behind the last.
   std::pair<std::size_t, std::size_t> selectedIn(std::size_t line) const;
@@ -90,7 +101,7 @@ class LineView : public Widget {
   Weak<ScrollBar> bar_;
 
   Place selectionStart_, selectionEnd_;
-  std::optional<Place> pressed_;  // while the left button is held
+  std::optional<Press> pressed_;  // while the left button is held
   Color selectionBackground_;
   bool isOutlined_ = false;  // to be read on any ground
   PointerCursor cursor_;

@@ -74,10 +74,16 @@ void MoveableTabBar::onDestroy() {
 Widget& MoveableTabBar::addTab(const std::string& text, Ref<Widget> panel, Menu menu) {
   const Tab tab = makeTab(text, std::move(panel));
   Widget& button = *tab.button;
-  if (const Value& width = button.field("tabWidth"); text.size() <= kShortText && width.isNumber())
-    button.setWidth(fromValue<int>(width));
-  else
-    button.setWidth(button.textSize().width + kRoomBesideText);
+  const auto fitToText = [&button] {
+    const Value& width = button.field("tabWidth");
+    const bool isShort = button.text().size() <= kShortText && width.isNumber();
+    button.setWidth(isShort ? fromValue<int>(width) : button.textSize().width + kRoomBesideText);
+  };
+  fitToText();
+  connect(this, button.textChanged, [this, fitToText] {
+    fitToText();
+    fillRow();
+  });
   connect(this, button.mousePressed, [this, &button, menu = std::move(menu)](Point at, MouseButton with) {
     if (isForAnother(at, with)) return true;
     if (with != MouseButton::Right) return false;
