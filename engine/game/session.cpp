@@ -117,8 +117,8 @@ void Session::fail(const std::string& description, int code) {
   if (state_ == State::Offline) return;
   const int number = number_;
   // A server may just close the line when it lets the player go. One that was silent before has not heard his request.
-  if (ping_ && !pings_.empty() && freshMillis() - pings_.front() > *ping_ + kLateAnswer) logoutAsked_ = 0;
-  if (!isOnline() || !isLoggingOut()) connectionFailed(description, code);
+  const bool wasSilent = ping_ && !pings_.empty() && freshMillis() - pings_.front() > *ping_ + kLateAnswer;
+  if (!isOnline() || !isLoggingOut() || wasSilent) connectionFailed(description, code);
   if (number == number_) end();
 }
 

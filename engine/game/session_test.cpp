@@ -73,7 +73,7 @@ TEST_F(SessionTest, ABreakAfterARefusedLogoutIsNone) {
   pass(3000);  // the line is dead already
   session().safeLogout();
   session().fail("closed", 2);
-  EXPECT_EQ(std::exchange(log, {}), "start 2 end ");
+  EXPECT_EQ(std::exchange(log, {}), "start 2 logout end ");
 
   SetUp();
   enter();

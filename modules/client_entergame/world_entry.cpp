@@ -18,7 +18,6 @@ constexpr int kBetweenTries = 100;  // to leave the game that still runs
 constexpr int kMostTries = 50;      // once the server has heard that he wants to leave it
 constexpr int kBeforeReconnection = 2500;
 constexpr int kMostDoublings = 5;       // of that pause, one for each try that has failed
-constexpr int kOwnLogout = 2000;        // a game that ends this soon after a logout was ended by it
 constexpr int kThrownOutAgain = 60000;  // a server that ends two games within this time wants the player out
 
 void cancel(Ref<Event>& event) {
@@ -52,11 +51,11 @@ void WorldEntry::listen() {
   Session& game = session();
   connect(this, game.gameStarted, [this] {
     tries_ = 0;
-    isRefused_ = false;
+    isRefused_ = hasLoggedOut_ = false;
     closeBoxes();
   });
   connect(this, game.gameEnded, [this] {
-    const bool isExpected = failure_ || session().isDead() || hasJustLoggedOut();
+    const bool isExpected = failure_ || session().isDead() || hasLoggedOut_;
     if (const LocalPlayer* player = session().localPlayer(); player && played_) list_.takeProgress(*played_, *player);
     if (played_) list_.choose(*played_);
     comeBack();
@@ -144,7 +143,7 @@ void WorldEntry::clearScreen() {
 
 void WorldEntry::connectTo(const CharacterEntry& character) {
   clearScreen();
-  loggedOut_ = 0;  // he wants to be in the game again
+  hasLoggedOut_ = false;  // he wants to be in the game again
   played_ = character;
   settings().set("last-used-character", character.name);
   settings().set("last-used-world", character.worldName);
@@ -201,10 +200,6 @@ void WorldEntry::tellOfEnd() {
   });
 }
 
-void WorldEntry::noteLogout() { loggedOut_ = clockMillis(); }
-
-bool WorldEntry::hasJustLoggedOut() const { return loggedOut_ && clockMillis() < loggedOut_ + kOwnLogout; }
-
 // The waiting list
 
 void WorldEntry::waitInLine(const std::string& message, int seconds) {
@@ -247,7 +242,7 @@ void WorldEntry::leaveLine() {
 // Entering again
 
 void WorldEntry::reconnectSoon() {
-  if (!reconnectsByItself() || hasJustLoggedOut()) return;
+  if (!reconnectsByItself() || hasLoggedOut_) return;
   cancel(reconnection_);
   reconnection_ = scheduleEvent(
       this, [this] { reconnect(); }, kBeforeReconnection << std::min(tries_, kMostDoublings));

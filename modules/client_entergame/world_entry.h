@@ -25,7 +25,7 @@ class WorldEntry : public Object {
   bool isRunning() const { return connecting_ || failure_ || line_; }
 
   /// A game that ends soon after this was ended by the player, and is not entered again.
-  void noteLogout();
+  void noteLogout() { hasLoggedOut_ = true; }
   /// In a moment, with the character who played, if the player wants that done by itself. Each further try waits
   /// longer.
   void reconnectSoon();
@@ -53,7 +53,6 @@ class WorldEntry : public Object {
   void countDown(std::int64_t end, int seconds);
   void leaveLine();
 
-  bool hasJustLoggedOut() const;
   void closeBoxes();
 
   CharacterList& list_;
@@ -67,7 +66,7 @@ class WorldEntry : public Object {
   bool isRefused_ = false;                // by a world that may no longer know the session
   // In milliseconds of the clock
   std::int64_t leaving_ = 0;        // when the server was last asked to end a game for the next one
-  std::int64_t loggedOut_ = 0;      // when the player himself left a game
+  bool hasLoggedOut_ = false;       // the player himself, and has not wanted to enter again
   std::int64_t endedByServer_ = 0;  // the last game since the player himself chose to enter
 };
 
