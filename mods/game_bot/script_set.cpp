@@ -5,6 +5,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/event_relay.h"
 #include "mods/game_bot/functions/functions.h"
@@ -273,6 +274,7 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) {
 
 /// A function of a script, which will run with the panel of this moment and the time of its own.
 Ref<Callable> ScriptSet::forLater(const Ref<Callable>& body) {
+  noteBeginning();
   const Weak<Widget> panel(&this->panel());  // which may hold the widget that holds this function
   return toCallable([set = Weak<ScriptSet>(this), panel, body](Arguments arguments) {
            const Ref<ScriptSet> running(set.get());
@@ -300,6 +302,13 @@ void ScriptSet::schedule(std::int64_t ms, std::function<void()> body) {
 }
 
 void ScriptSet::delay(std::int64_t ms) { scheduler_->delay(ms); }
+
+bool ScriptSet::isPlayerActing() const { return InputRouter::the().isInputHeard() || clockMillis() < playerActsUntil_; }
+
+void ScriptSet::noteBeginning() {
+  constexpr int kSoonMs = 500;
+  if (isListening_ && InputRouter::the().isInputHeard()) playerActsUntil_ = clockMillis() + kSoonMs;
+}
 
 void ScriptSet::addHandler(std::string_view event, const Value& handler) { relay_->add(event, handler.callable()); }
 

@@ -114,6 +114,10 @@ class ScriptSet : public Object {
   void schedule(std::int64_t ms, std::function<void()> body);
   /// Holds back the macro, hotkey or handler that is running.
   void delay(std::int64_t ms);
+  /// Whether the running code does what the player has asked for: it hears his click or key, or one has just begun it.
+  bool isPlayerActing() const;
+  /// For a macro that is switched on, and for a function that is to run later: his click or key may have done it.
+  void noteBeginning();
   /// Hears one of the relayed events, such as "onTalk". The handler may leave out arguments from the end.
   template <class F>
   void on(std::string_view event, F handler) {
@@ -165,7 +169,7 @@ class ScriptSet : public Object {
   using Entries = std::vector<std::pair<Value, Value>>;
   std::vector<std::pair<Value, Entries>> shared_;  // libraries and objects of the client, as they were before it
   std::unordered_map<std::string, std::string> ownConfigs_;
-  std::int64_t now_ = 0;
+  std::int64_t now_ = 0, playerActsUntil_ = 0;
   bool isListening_ = false;
 };
 
