@@ -90,11 +90,14 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
   const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
-  const auto closesOver = toCallable(
-      [](const Value& function, const Value& value) { return ScriptHost::the().closesOver(function, value); });
+  const auto localsAround = toCallable([](const Value& code) { return ScriptHost::the().localsAround(code); });
+  const auto replaceStorage = toCallable([set = Weak(this)](const LiveTable& fields) {
+    if (set) set->replaceStorage(fields);
+  });
   makeOwnNames_ = ScriptHost::the()
-                      .runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel", "closesOver"},
-                               List{names().asValue(), currentPanel, closesOver})
+                      .runFile("/mods/game_bot/functions/own_names.lua",
+                               {"sandbox", "currentPanel", "localsAround", "replaceStorage"},
+                               List{names().asValue(), currentPanel, localsAround, replaceStorage})
                       .callable();
   setField("layoutNames", newOwnNames().asValue());  // for the "@" and "!" code of its layouts
 }
@@ -221,6 +224,17 @@ LiveTable ScriptSet::storage() const {
   return *storage_;
 }
 
+/// For `storage = {...}` in the player's own code. What the tools keep there stays. The shipped ones have more than
+/// they reserve: beside them nothing goes.
+void ScriptSet::replaceStorage(const LiveTable& fields) const {
+  const LiveTable storage = this->storage();
+  const auto given = fields.pairs();  // it may be the storage itself
+  if (copiedFiles_.empty())
+    for (const auto& [key, value] : storage.pairs())
+      if (!own_->isReserved(key)) storage.set(key, {});
+  for (const auto& [key, value] : given) storage.set(key, value);
+}
+
 Value ScriptSet::keep(const Value& function) {
   if (isDestroyed()) throw stoppedError();
   functions_.push_back(make<Function>(*this, function.callable()));
@@ -250,8 +264,8 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 
 LiveTable ScriptSet::newOwnNames() {
   const LiveTable names(makeOwnNames_->call({}));
-  const auto load = [this, names](const std::string& text) { return Value(compile(text, "load", names)); };
-  names.set("load", function(load));
+  const Value load = function([this, names](const std::string& text) { return Value(compile(text, "load", names)); });
+  for (const char* name : {"load", "loadstring"}) names.set(name, load);
   ownNames_.push_back(names);
   return names;
 }

@@ -148,6 +148,7 @@ class ScriptSet : public Object {
   Ref<Callable> compile(std::string_view text, const std::string& source, const LiveTable& names) const;
   Value keep(const Value& function);
   Ref<Callable> forLater(const Ref<Callable>& body);
+  void replaceStorage(const LiveTable& fields) const;
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
   void readClock();
