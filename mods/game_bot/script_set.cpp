@@ -99,7 +99,8 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
                                {"sandbox", "currentPanel", "localsAround", "replaceStorage"},
                                List{names().asValue(), currentPanel, localsAround, replaceStorage})
                       .callable();
-  setField("layoutNames", newOwnNames().asValue());  // for the "@" and "!" code of its layouts
+  ownNames_ = newOwnNames();
+  setField("layoutNames", ownNames_->asValue());  // for the "@" and "!" code of its layouts
 }
 
 ScriptSet::~ScriptSet() = default;
@@ -144,7 +145,7 @@ void ScriptSet::tick() {
 
 void ScriptSet::readClock() {
   static const Value kNow("now"), kTime("time");
-  for (const LiveTable& own : ownNames_) own.set(kNow, {});  // a script may have written `now = os.time()`
+  for (const LiveTable& front : fronts_) front.set(kNow, {});  // a script may have written `now = os.time()`
   if (now_ == clockMillis()) return;
   now_ = clockMillis();
   names().set(kNow, now_);
@@ -196,12 +197,12 @@ void ScriptSet::destroy() {
   relay_->end();
   for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
   // Its names hold its widgets, whose styles hold the names: neither would ever be freed.
-  for (const LiveTable& table : ownNames_)
+  for (const LiveTable& table : std::exchange(fronts_, {}))
     for (const auto& [name, value] : table.pairs()) table.set(name, {});
   for (const auto& [name, value] : names_->pairs()) names_->set(name, {});
   names_.reset();
   makeOwnNames_ = nullptr;
-  ownNames_.clear();
+  ownNames_.reset();
   storage_.reset();
   shared_.clear();
 }
@@ -249,8 +250,8 @@ Ref<Callable> ScriptSet::functionNamed(std::string_view name) const {
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source) const {
-  if (ownNames_.empty()) throw stoppedError();
-  return compile(text, source, ownNames_[0]);
+  if (!ownNames_) throw stoppedError();
+  return compile(text, source, *ownNames_);
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source, const LiveTable& names) const {
@@ -263,22 +264,22 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 }
 
 LiveTable ScriptSet::newOwnNames() {
-  const LiveTable names(makeOwnNames_->call({}));
+  const LiveTable front, names(makeOwnNames_->call(List{front.asValue()}));
   const Value load = function([this, names](const std::string& text) { return Value(compile(text, "load", names)); });
   for (const char* name : {"load", "loadstring"}) names.set(name, load);
-  ownNames_.push_back(names);
+  fronts_.push_back(front);
   return names;
 }
 
 void ScriptSet::runFile(const std::string& path, const std::string& source) {
-  if (ownNames_.empty()) throw stoppedError();
+  if (!ownNames_) throw stoppedError();
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
   const std::string file = path.substr(folder_.size() + 1);
   const bool isShipped = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
   const bool isChanged = copiedFiles_.find(noteOf(file, *text)) == copiedFiles_.npos;
   // One with a script of his at its end: neither harms the other, nor do his other files.
-  const LiveTable names = !isShipped ? ownNames_[0] : isChanged ? newOwnNames() : this->names();
+  const LiveTable names = !isShipped ? *ownNames_ : isChanged ? newOwnNames() : this->names();
   try {
     compile(*text, source, names)->call({});
   } catch (const std::exception& failure) {

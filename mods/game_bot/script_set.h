@@ -158,7 +158,8 @@ class ScriptSet : public Object {
   std::string folder_, copiedFiles_;
   std::optional<LiveTable> names_, storage_;  // until it is destroyed
   Ref<Callable> makeOwnNames_;
-  std::vector<LiveTable> ownNames_;  // his own files share the first
+  std::optional<LiveTable> ownNames_;  // of his own files
+  std::vector<LiveTable> fronts_;      // what lies in front of the sandbox, there and for changed files
   Ref<TabBar> tabs_;
   Weak<Widget> panel_;
   Host host_;

@@ -88,6 +88,7 @@ TEST_F(ScriptSetTest, AFunctionOfHisIsForTheToolsWhileItGoesOnCallingTheirs) {
       {"old = cap function more() return old() .. '!' end function cap() return 'silent' end", "number"},
       {"local old = cap function cap() return old() .. '!' end function cap() return {old()} end", "table"},
       {"local old = cap function cap() return old() .. '!' end cap = old", "number"},
+      {"local old = cap function cap() return old() .. '!' end cap = 5 cap = nil cap = old", "number"},
   };
   for (const auto& [script, kind] : cases) {
     ASSERT_TRUE(startSet(script));

@@ -4,6 +4,7 @@
 -- after `local old = say`, is for them too, and so is `say = old`. This file gives a function that makes such a table.
 
 local IS_TOOL = {["function"] = true, table = true, userdata = true}
+local NOTHING = {}  -- stands for `hp = nil`
 local STEPS = 3  -- in which a function gets to another, by way of his own functions and tables
 
 -- By names: what he has put into the sandbox. All his code shares it, wherever he has written it first.
@@ -41,12 +42,12 @@ local function isForTools(name, value, present)
   return leadsTo(former[name], value, STEPS)
 end
 
-return function()
-  local kept = {}  -- the names of what stays in front
-
+return function(front)
   return setmetatable({}, {
     __index = function(_, name)
-      if not kept[name] then return sandbox[name] end
+      local value = front[name]
+      if value == nil then return sandbox[name] end
+      if value ~= NOTHING then return value end
     end,
     __newindex = function(own, name, value)
       if name == "storage" and type(value) == "table" then return replaceStorage(value) end
@@ -54,8 +55,12 @@ return function()
       local isTool = IS_TOOL[type(present)]
       -- The functions of a shipped file that he has changed are tools for his other files.
       if present == given[name] then isTool = type(present) == "function" and getfenv(present) ~= own end
-      kept[name] = name == "time" or (isTool and not isForTools(name, value, present)) or nil  -- the clock is `time`
-      if kept[name] or name == "now" then return rawset(own, name, value) end  -- `now` until the clock is read
+      local isClock = name == "time" or name == "now"  -- his `now` goes when the clock is read
+      if isClock or (isTool and not isForTools(name, value, present)) then
+        front[name] = value == nil and NOTHING or value
+        return
+      end
+      front[name] = nil
       if not isTool then given[name] = value end
       sandbox[name] = value
     end,
