@@ -245,18 +245,14 @@ std::string ScriptHost::stackTrace() {
 std::string ScriptHost::callerPlace() { return lua::callerPlace(lua::running()); }
 void ScriptHost::passOver(const std::string& folder) { lua::passOver(folder); }
 
-bool ScriptHost::closesOver(const Value& function, const Value& value) {
+Value ScriptHost::localsAround(const Value& function) {
   lua_State* L = lua::running();
-  const int top = lua_gettop(L);
   lua::push(L, function);
-  lua::push(L, value);
-  bool isHeld = false;
-  for (int i = 1; !isHeld && lua_getupvalue(L, top + 1, i); ++i) {
-    isHeld = lua_rawequal(L, -1, top + 2);
-    lua_pop(L, 1);
-  }
-  lua_settop(L, top);
-  return isHeld;
+  lua_newtable(L);
+  for (int i = 1; lua_getupvalue(L, -2, i); ++i) lua_rawseti(L, -2, i);
+  Value locals = lua::read(L, -1);
+  lua_pop(L, 2);
+  return locals;
 }
 
 int ScriptHost::memoryInKilobytes() { return lua_gc(state_, LUA_GCCOUNT, 0); }

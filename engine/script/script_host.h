@@ -54,8 +54,8 @@ class ScriptHost {
   std::string callerPlace();
   /// Mistakes in calls of this folder's functions are told with the place of the call.
   static void passOver(const std::string& folder);
-  /// Whether a script's function uses this value as a local name from around it.
-  bool closesOver(const Value& function, const Value& value);
+  /// A table of the values that a script's function uses as local names from around it.
+  Value localsAround(const Value& function);
   int memoryInKilobytes();
 
   /// For code that adds whole libraries to the interpreter.

@@ -23,6 +23,7 @@ Class& Macro::type() {
 
 void Macro::setOn(bool on) {
   enabled = on;
+  set().noteBeginning();
   set().storage().child("_macros").set(name(), on);
   if (switchWidget) switchWidget->setOn(on);
   const Value state(on);

@@ -97,12 +97,17 @@ sets.start("mine", {["main.lua"] = [[
   function show() window = UI.createWindow("MainWindow") end
   schedule(100, show)
   singlehotkey("F7", show)
+  macro(100, "Note", "F8", function(note) note.setOff() show() end)
 ]]})
 local run = sets.open("mine")
 drive.pause(500)
 assert(run("return window") and rootWidget:getFocusedChild() ~= run("return window"))
-drive.press("F7")
-assert(rootWidget:getFocusedChild() == run("return window"))
+for _, key in ipairs({"F7", "F8"}) do
+  drive.press(key)
+  drive.pause(300)
+  assert(rootWidget:getFocusedChild() == run("return window"), key)
+  run("window:destroy()")
+end
 
 -- A library's loader runs before the scripts that use it, whatever they are called.
 sets.start("mine", {["_Loader.lua"] = "function double(n) return 2 * n end", ["1_mine.lua"] = "info(double(21))"})

@@ -62,7 +62,12 @@ bool OwnValues::isKept(const Place& place) const {
   });
 }
 
+void OwnValues::reserve(const Place& place) {
+  if (place.size() > 1 && place[0] == Value("storage") && !isReserved(place[1])) reserved_.push_back(place[1]);
+}
+
 void OwnValues::keep(const Place& place, Kind kind) {
+  reserve(place);
   if (isKept(place)) return;
   places_.push_back(place);
   const auto holder = holderOf(place, set_.names());
@@ -78,6 +83,7 @@ void OwnValues::keep(const Place& place, Kind kind) {
 }
 
 LiveTable OwnValues::settings(const Place& place, const LiveTable& switches, const LiveTable& shared) {
+  reserve(place);
   LiveTable record = set_.names();
   for (const Value& key : place) record = record.child(key);
   for (const auto& [key, state] : switches.pairs()) {

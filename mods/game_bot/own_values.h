@@ -31,6 +31,9 @@ class OwnValues {
   /// The record of a tool's settings there, with these in place of what it lacks or holds as another kind of value.
   /// All characters share it, but for the `switches`: what acts by itself once it is on.
   LiveTable settings(const Place& place, const LiveTable& switches, const LiveTable& shared);
+  /// A tool has its record there, which stays when a script of the player's empties the storage.
+  void reserve(const Place& place);
+  bool isReserved(const Value& key) const { return std::ranges::count(reserved_, key) > 0; }
   /// Before the storage is saved.
   void note() const;
   /// What each has there as of the last save.
@@ -43,6 +46,7 @@ class OwnValues {
   const std::string character_;
   const std::vector<std::string> users_;  // of the set, before this start
   std::vector<Place> places_;
+  List reserved_{kKey};  // keys of the storage
 };
 
 }  // namespace qn::game_bot

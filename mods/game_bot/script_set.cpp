@@ -5,6 +5,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/event_relay.h"
 #include "mods/game_bot/functions/functions.h"
@@ -89,13 +90,17 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
   const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
-  const auto closesOver = toCallable(
-      [](const Value& function, const Value& value) { return ScriptHost::the().closesOver(function, value); });
+  const auto localsAround = toCallable([](const Value& code) { return ScriptHost::the().localsAround(code); });
+  const auto replaceStorage = toCallable([set = Weak(this)](const LiveTable& fields) {
+    if (set) set->replaceStorage(fields);
+  });
   makeOwnNames_ = ScriptHost::the()
-                      .runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel", "closesOver"},
-                               List{names().asValue(), currentPanel, closesOver})
+                      .runFile("/mods/game_bot/functions/own_names.lua",
+                               {"sandbox", "currentPanel", "localsAround", "replaceStorage"},
+                               List{names().asValue(), currentPanel, localsAround, replaceStorage})
                       .callable();
-  setField("layoutNames", newOwnNames().asValue());  // for the "@" and "!" code of its layouts
+  ownNames_ = newOwnNames();
+  setField("layoutNames", ownNames_->asValue());  // for the "@" and "!" code of its layouts
 }
 
 ScriptSet::~ScriptSet() = default;
@@ -140,7 +145,7 @@ void ScriptSet::tick() {
 
 void ScriptSet::readClock() {
   static const Value kNow("now"), kTime("time");
-  for (const LiveTable& own : ownNames_) own.set(kNow, {});  // a script may have written `now = os.time()`
+  for (const LiveTable& front : fronts_) front.set(kNow, {});  // a script may have written `now = os.time()`
   if (now_ == clockMillis()) return;
   now_ = clockMillis();
   names().set(kNow, now_);
@@ -192,12 +197,12 @@ void ScriptSet::destroy() {
   relay_->end();
   for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
   // Its names hold its widgets, whose styles hold the names: neither would ever be freed.
-  for (const LiveTable& table : ownNames_)
+  for (const LiveTable& table : std::exchange(fronts_, {}))
     for (const auto& [name, value] : table.pairs()) table.set(name, {});
   for (const auto& [name, value] : names_->pairs()) names_->set(name, {});
   names_.reset();
   makeOwnNames_ = nullptr;
-  ownNames_.clear();
+  ownNames_.reset();
   storage_.reset();
   shared_.clear();
 }
@@ -220,6 +225,17 @@ LiveTable ScriptSet::storage() const {
   return *storage_;
 }
 
+/// For `storage = {...}` in the player's own code. What the tools keep there stays. The shipped ones have more than
+/// they reserve: beside them nothing goes.
+void ScriptSet::replaceStorage(const LiveTable& fields) const {
+  const LiveTable storage = this->storage();
+  const auto given = fields.pairs();  // it may be the storage itself
+  if (copiedFiles_.empty())
+    for (const auto& [key, value] : storage.pairs())
+      if (!own_->isReserved(key)) storage.set(key, {});
+  for (const auto& [key, value] : given) storage.set(key, value);
+}
+
 Value ScriptSet::keep(const Value& function) {
   if (isDestroyed()) throw stoppedError();
   functions_.push_back(make<Function>(*this, function.callable()));
@@ -234,8 +250,8 @@ Ref<Callable> ScriptSet::functionNamed(std::string_view name) const {
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source) const {
-  if (ownNames_.empty()) throw stoppedError();
-  return compile(text, source, ownNames_[0]);
+  if (!ownNames_) throw stoppedError();
+  return compile(text, source, *ownNames_);
 }
 
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source, const LiveTable& names) const {
@@ -248,22 +264,22 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 }
 
 LiveTable ScriptSet::newOwnNames() {
-  const LiveTable names(makeOwnNames_->call({}));
-  const auto load = [this, names](const std::string& text) { return Value(compile(text, "load", names)); };
-  names.set("load", function(load));
-  ownNames_.push_back(names);
+  const LiveTable front, names(makeOwnNames_->call(List{front.asValue()}));
+  const Value load = function([this, names](const std::string& text) { return Value(compile(text, "load", names)); });
+  for (const char* name : {"load", "loadstring"}) names.set(name, load);
+  fronts_.push_back(front);
   return names;
 }
 
 void ScriptSet::runFile(const std::string& path, const std::string& source) {
-  if (ownNames_.empty()) throw stoppedError();
+  if (!ownNames_) throw stoppedError();
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
   const std::string file = path.substr(folder_.size() + 1);
   const bool isShipped = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
   const bool isChanged = copiedFiles_.find(noteOf(file, *text)) == copiedFiles_.npos;
   // One with a script of his at its end: neither harms the other, nor do his other files.
-  const LiveTable names = !isShipped ? ownNames_[0] : isChanged ? newOwnNames() : this->names();
+  const LiveTable names = !isShipped ? *ownNames_ : isChanged ? newOwnNames() : this->names();
   try {
     compile(*text, source, names)->call({});
   } catch (const std::exception& failure) {
@@ -273,6 +289,7 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) {
 
 /// A function of a script, which will run with the panel of this moment and the time of its own.
 Ref<Callable> ScriptSet::forLater(const Ref<Callable>& body) {
+  noteBeginning();
   const Weak<Widget> panel(&this->panel());  // which may hold the widget that holds this function
   return toCallable([set = Weak<ScriptSet>(this), panel, body](Arguments arguments) {
            const Ref<ScriptSet> running(set.get());
@@ -300,6 +317,13 @@ void ScriptSet::schedule(std::int64_t ms, std::function<void()> body) {
 }
 
 void ScriptSet::delay(std::int64_t ms) { scheduler_->delay(ms); }
+
+bool ScriptSet::isPlayerActing() const { return InputRouter::the().isInputHeard() || clockMillis() < playerActsUntil_; }
+
+void ScriptSet::noteBeginning() {
+  constexpr int kSoonMs = 500;
+  if (isListening_ && InputRouter::the().isInputHeard()) playerActsUntil_ = clockMillis() + kSoonMs;
+}
 
 void ScriptSet::addHandler(std::string_view event, const Value& handler) { relay_->add(event, handler.callable()); }
 

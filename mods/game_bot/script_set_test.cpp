@@ -71,9 +71,42 @@ TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
     hp, now, time, count, Config = 100, -1, "long", 5, {spell = "exura"})"));
   pass(20);
   EXPECT_EQ(text("tool()"), "numbernumbernumberwrappednumberfunctionnumber");
-  EXPECT_EQ(text("hp .. lvl .. time .. count .. Config.spell .. type(cap) .. tostring(now > 0)"),
+  EXPECT_EQ(text("loadstring('return hp')() .. lvl .. time .. count .. Config.spell .. type(cap) .. tostring(now > 0)"),
             "100lowlong5exurafunctiontrue");
   EXPECT_EQ(text("routeStep() .. tostring(hunted())"), "numbernil");
+}
+
+TEST_F(ScriptSetTest, AFunctionOfHisIsForTheToolsWhileItGoesOnCallingTheirs) {
+  const std::string tool = "function tool() return cap() end";
+  files.write("/bot/test/copied_files.txt", noteOf("a.lua", tool));
+  files.write("/bot/test/a.lua", tool);
+  const std::pair<const char*, const char*> cases[] = {
+      {"local old = {cap = cap} function cap() return 'silent' end", "number"},
+      {"local old = {cap = cap} function cap() return old.cap() .. ' by a table' end", "string"},
+      {"local old = cap local function more() return old() .. '!' end function cap() return more() end", "string"},
+      {"old = {cap = cap} function more() return old.cap() .. '!' end function cap() return more() end", "string"},
+      {"old = cap function more() return old() .. '!' end function cap() return 'silent' end", "number"},
+      {"local old = cap function cap() return old() .. '!' end function cap() return {old()} end", "table"},
+      {"local old = cap function cap() return old() .. '!' end cap = old", "number"},
+      {"local old = cap function cap() return old() .. '!' end cap = 5 cap = nil cap = old", "number"},
+  };
+  for (const auto& [script, kind] : cases) {
+    ASSERT_TRUE(startSet(script));
+    EXPECT_EQ(text("type(tool())"), kind) << script;
+  }
+}
+
+TEST_F(ScriptSetTest, AStorageOfHisOwnTakesThePlaceOfWhatHisScriptsHavePutThere) {
+  ASSERT_TRUE(startSet(R"(
+    Panels.Haste()
+    macro(100, "Greet", function() end).setOn()
+    storage.greeted = {"Ann"}
+    storage = storage or {}
+    greeted = #storage.greeted)"));
+  pass(20);
+  run("storage = {day = 3}");
+  EXPECT_EQ(text("greeted .. tostring(storage.greeted) .. storage.day"), "1nil3");
+  EXPECT_EQ(text("type(storage.autoHasteText) .. tostring(storage._macros.Greet)"), "stringtrue");
 }
 
 TEST_F(ScriptSetTest, ScriptsThatWriteTheNamesOfTheClockAndTheStorageLeaveThemToTheOthers) {

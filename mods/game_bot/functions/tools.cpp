@@ -9,6 +9,7 @@
 #include "engine/system/http.h"
 #include "engine/system/sound.h"
 #include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/own_values.h"
 
 namespace qn::game_bot {
 
@@ -112,6 +113,7 @@ void takeScreenshot(ScriptSet& set, const std::optional<std::string>& name) {
 }  // namespace
 
 void addToolFunctions(ScriptSet& set) {
+  set.own().reserve({"storage", "scriptsCache"});
   set.define("loadScript", [&set](const Value& path, Ref<Callable> onLoad) { loadScript(set, path, onLoad); });
   set.define("loadRemoteScript",
              [&set](const Value& url, Ref<Callable> onLoad) { loadRemoteScript(set, url, onLoad); });
