@@ -245,16 +245,6 @@ std::string ScriptHost::stackTrace() {
 std::string ScriptHost::callerPlace() { return lua::callerPlace(lua::running()); }
 void ScriptHost::passOver(const std::string& folder) { lua::passOver(folder); }
 
-Value ScriptHost::localsAround(const Value& function) {
-  lua_State* L = lua::running();
-  lua::push(L, function);
-  lua_newtable(L);
-  for (int i = 1; lua_getupvalue(L, -2, i); ++i) lua_rawseti(L, -2, i);
-  Value locals = lua::read(L, -1);
-  lua_pop(L, 2);
-  return locals;
-}
-
 int ScriptHost::memoryInKilobytes() { return lua_gc(state_, LUA_GCCOUNT, 0); }
 
 }  // namespace qn

@@ -54,8 +54,6 @@ class ScriptHost {
   std::string callerPlace();
   /// Mistakes in calls of this folder's functions are told with the place of the call.
   static void passOver(const std::string& folder);
-  /// A table of the values that a script's function uses as local names from around it.
-  Value localsAround(const Value& function);
   int memoryInKilobytes();
 
   /// For code that adds whole libraries to the interpreter.

@@ -90,16 +90,14 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
   const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
-  const auto localsAround = toCallable([](const Value& code) { return ScriptHost::the().localsAround(code); });
   const auto replaceStorage = toCallable([set = Weak(this)](const LiveTable& fields) {
     if (set) set->replaceStorage(fields);
   });
   makeOwnNames_ = ScriptHost::the()
-                      .runFile("/mods/game_bot/functions/own_names.lua",
-                               {"sandbox", "currentPanel", "localsAround", "replaceStorage"},
-                               List{names().asValue(), currentPanel, localsAround, replaceStorage})
+                      .runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel", "replaceStorage"},
+                               List{names().asValue(), currentPanel, replaceStorage})
                       .callable();
-  ownNames_ = newOwnNames();
+  ownNames_ = newOwnNames(true);
   setField("layoutNames", ownNames_->asValue());  // for the "@" and "!" code of its layouts
 }
 
@@ -263,11 +261,12 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
   return compiled.function;
 }
 
-LiveTable ScriptSet::newOwnNames() {
-  const LiveTable front, names(makeOwnNames_->call(List{front.asValue()}));
+LiveTable ScriptSet::newOwnNames(bool areShared) {
+  if (!areShared || fronts_.empty()) fronts_.emplace_back();
+  const LiveTable& front = areShared ? fronts_[0] : fronts_.back();
+  const LiveTable names(makeOwnNames_->call(List{front.asValue()}));
   const Value load = function([this, names](const std::string& text) { return Value(compile(text, "load", names)); });
   for (const char* name : {"load", "loadstring"}) names.set(name, load);
-  fronts_.push_back(front);
   return names;
 }
 
@@ -279,7 +278,7 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) {
   const bool isShipped = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
   const bool isChanged = copiedFiles_.find(noteOf(file, *text)) == copiedFiles_.npos;
   // One with a script of his at its end: neither harms the other, nor do his other files.
-  const LiveTable names = !isShipped ? *ownNames_ : isChanged ? newOwnNames() : this->names();
+  const LiveTable names = isShipped && !isChanged ? this->names() : newOwnNames(!isShipped);
   try {
     compile(*text, source, names)->call({});
   } catch (const std::exception& failure) {

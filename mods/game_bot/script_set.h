@@ -83,8 +83,9 @@ class ScriptSet : public Object {
   }
   /// A text as a function of the player's own code. Throws when it does not compile.
   Ref<Callable> compile(std::string_view text, const std::string& source) const;
-  /// For code of his that his other code must not harm, nor the other way round. `load` is there for more of it.
-  LiveTable newOwnNames();
+  /// For a file of his. They are shared with his other files, or else his other code can do it no harm, nor the other
+  /// way round. `load` is there for more of it.
+  LiveTable newOwnNames(bool areShared = false);
   void runFile(const std::string& path, const std::string& source);
 
   /// What is kept from load to load.
@@ -158,8 +159,8 @@ class ScriptSet : public Object {
   std::string folder_, copiedFiles_;
   std::optional<LiveTable> names_, storage_;  // until it is destroyed
   Ref<Callable> makeOwnNames_;
-  std::optional<LiveTable> ownNames_;  // of his own files
-  std::vector<LiveTable> fronts_;      // what lies in front of the sandbox, there and for changed files
+  std::optional<LiveTable> ownNames_;  // of what he has typed
+  std::vector<LiveTable> fronts_;      // before the sandbox: that of his own files, then those of changed ones
   Ref<TabBar> tabs_;
   Weak<Widget> panel_;
   Host host_;

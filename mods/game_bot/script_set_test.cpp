@@ -63,7 +63,6 @@ TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
     local level = lvl
     function lvl() return type(level()) .. "wrapped" end
     lvl = "low"
-    healed = mana() < 50
     function mana(percent) return percent.least end
     old = cap
     function cap() return old() + 0 end
@@ -76,16 +75,15 @@ TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
   EXPECT_EQ(text("routeStep() .. tostring(hunted())"), "numbernil");
 }
 
-TEST_F(ScriptSetTest, AFunctionOfHisIsForTheToolsWhileItGoesOnCallingTheirs) {
+TEST_F(ScriptSetTest, AFunctionOfHisIsForTheToolsWhereHisFileHasReadTheirs) {
   const std::string tool = "function tool() return cap() end";
   files.write("/bot/test/copied_files.txt", noteOf("a.lua", tool));
   files.write("/bot/test/a.lua", tool);
   const std::pair<const char*, const char*> cases[] = {
-      {"local old = {cap = cap} function cap() return 'silent' end", "number"},
+      {"function cap() return 'silent' end", "number"},
       {"local old = {cap = cap} function cap() return old.cap() .. ' by a table' end", "string"},
       {"local old = cap local function more() return old() .. '!' end function cap() return more() end", "string"},
       {"old = {cap = cap} function more() return old.cap() .. '!' end function cap() return more() end", "string"},
-      {"old = cap function more() return old() .. '!' end function cap() return 'silent' end", "number"},
       {"local old = cap function cap() return old() .. '!' end function cap() return {old()} end", "table"},
       {"local old = cap function cap() return old() .. '!' end cap = old", "number"},
       {"local old = cap function cap() return old() .. '!' end cap = 5 cap = nil cap = old", "number"},
