@@ -14,7 +14,6 @@ namespace {
 constexpr const char* kOpenChannels = "lastChannelsOpen";
 constexpr int kFirstPassingId = 100;  // from here on, an id may mean another channel at the next login
 constexpr int kRejoiningMs = 3000;
-constexpr int kReadingMs = 1000;  // a refusal; until then, what he writes is still meant for the tab
 
 bool isNpcEntry(const event::Channel& channel) { return channel.id == 0 && channel.name == kNpcTabName; }
 bool isLootEntry(const event::Channel& channel) {
@@ -32,19 +31,18 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
   connect(owner, Session::heard<event::OpenChannel>(),
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(), [this](const event::OpenOwnPrivateChannel& open) {
-    if (ChatTab* own = tabs_.ownChannel()) own->channelId = open.channelId;  // which only the server knows
-    if (ChatTab* own = add(open.name, open.channelId)) own->isOwnChannel = true;
+    ChatTab& own = tabs_.openChannel(open.name, open.channelId);
+    own.isOwnChannel = true;
+    tabs_.bringForward(own);
   });
   connect(owner, session().privateChatAsked, [this](const std::string& name) {
-    showAsked(tabs_.openPrivate(name));
+    show(tabs_.openPrivate(name));
     if (!input_.isOpen()) input_.pressEnter();  // he writes at once
   });
-  connect(owner, Session::heard<event::OpenPrivateChannel>(),
-          [this](const event::OpenPrivateChannel& open) { add(open.name, {}); });
-  connect(owner, session().pinged, [this] {
-    if (!asked_.empty())
-      scheduleEvent(
-          owner_, [this] { endRefused(); }, kReadingMs);
+  connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
+    ChatTab& tab = tabs_.openPrivate(open.name);
+    if (equalsIgnoringCase(tab.text(), open.name)) tab.setText(open.name);
+    tab.markUnread();
   });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) tabs_.endChannel(*tab);
@@ -59,47 +57,17 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });
 }
 
-ChatTab* Channels::add(const std::string& name, std::optional<int> id) {
-  const auto asked = std::ranges::find_if(asked_, [&](const Asked& each) {
-    return id ? each.tab->channelId == id : equalsIgnoringCase(each.tab->partner, name);
-  });
-  if (asked == asked_.end()) {
-    ChatTab& tab = id ? tabs_.openChannel(name, *id) : tabs_.openPrivate(name);
-    if (!id || !rejoining_.contains(*id)) tabs_.bringForward(tab);
-    return &tab;
-  }
-  const Ref<ChatTab> tab = asked->tab;
-  asked_.erase(asked);
-  if (tab->isDestroyed()) return nullptr;
-  if (!id) tab->partner = name;
-  if (const ChatTab* namesake = tabs_.named(name); !namesake || namesake == tab.get()) tab->setText(name);
-  return tab.get();
+ChatTab& Channels::add(const std::string& name, int id) {
+  ChatTab* asked = asked_.erase(id) ? tabs_.ofChannel(id) : nullptr;
+  if (asked && !tabs_.named(name)) asked->setText(name);  // the list may name it in another way
+  ChatTab& tab = asked ? *asked : tabs_.openChannel(name, id);
+  if (!rejoining_.contains(id)) tab.markUnread();
+  return tab;
 }
 
 void Channels::show(ChatTab& tab) {
   floating_.setHidden(false);
   tabs_.select(tab);
-}
-
-void Channels::showAsked(ChatTab& tab) {
-  asked_.push_back(
-      {&tab, session().measurePing(), Weak<ChatTab>(&tabs_.current()), !input_.isOpen(), floating_.isHidden()});
-  show(tab);
-}
-
-void Channels::endRefused() {
-  while (!asked_.empty() && session().hasAnswered(asked_.front().pinged)) {
-    const Asked asked = asked_.front();
-    asked_.erase(asked_.begin());
-    ChatTab& tab = *asked.tab;
-    if (tab.isDestroyed() || tab.lines().size() > 0 || !tab.line.text.empty()) continue;
-    if (&tab == &tabs_.current()) {
-      if (const Ref<ChatTab> before = asked.before.get()) tabs_.select(*before);
-      if (asked.wasChatOff) input_.pressEscape();
-      if (asked.wasHidden) floating_.setHidden(true);
-    }
-    tabs_.remove(tab);
-  }
 }
 
 void Channels::joinHelp() {
@@ -158,11 +126,12 @@ void Channels::submitList() {
 void Channels::choose(const event::Channel& channel) {
   if (isNpcEntry(channel)) return show(tabs_.openNpcs());
   if (channel.id == kLootChannel) return show(tabs_.openChannel(channel.name, kLootChannel));
-  const bool isOwn = channel.id == kOwnChannel;
-  ChatTab* open = isOwn ? tabs_.ownChannel() : tabs_.ofChannel(channel.id);
-  if (!isOwn) session().send(request::LeaveChannel{channel.id});
-  isOwn ? session().send(request::OpenOwnChannel{}) : session().send(request::JoinChannel{channel.id});
-  showAsked(open ? *open : tabs_.openChannel(channel.name, channel.id));
+  if (channel.id == kOwnChannel) return void(session().send(request::OpenOwnChannel{}));
+  session().send(request::LeaveChannel{channel.id});
+  session().send(request::JoinChannel{channel.id});
+  asked_.insert(channel.id);
+  ChatTab* open = tabs_.ofChannel(channel.id);
+  show(open ? *open : tabs_.openChannel(channel.name, channel.id));
 }
 
 // The own channel

@@ -12,15 +12,14 @@ namespace qn::game_console {
 
 /// Opens and closes channels and private conversations, as the server says and as the player asks.
 ///
-/// What he asks for is open at once, and he may write there before the server answers: it reads all in its order. When
-/// it refuses, the tab closes again, unless he has begun to write there.
+/// What he asks for is open at once, and he may write there before the server answers: it reads all in its order. The
+/// tab stays when it refuses, since his next words are meant for nobody else.
 class Channels {
  public:
   Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat& floating);
 
-  /// The server has opened a channel, or without an id a conversation with this player. None when the player has closed
-  /// it since he asked.
-  ChatTab* add(const std::string& name, std::optional<int> id);
+  /// The server has opened it.
+  ChatTab& add(const std::string& name, int id);
   /// Brings the tab to the front, and the chat if it is hidden.
   void show(ChatTab& tab);
   void joinHelp();
@@ -56,18 +55,8 @@ class Channels {
   Weak<Object> game_;
   std::string character_;
   std::set<int> rejoining_;  // by the client itself, at the game's start
+  std::set<int> asked_;      // by the player, and not yet answered
   Ref<Event> remembering_;
-
-  /// A tab that the player has asked for and the server has not opened, and how the chat was before.
-  struct Asked {
-    Ref<ChatTab> tab;
-    std::int64_t pinged;
-    Weak<ChatTab> before;
-    bool wasChatOff, wasHidden;
-  };
-  void showAsked(ChatTab& tab);
-  void endRefused();
-  std::vector<Asked> asked_;  // the oldest first
 };
 
 }  // namespace qn::game_console

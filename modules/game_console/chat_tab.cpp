@@ -24,7 +24,7 @@ Class& ChatTab::type() {
 }
 
 void ChatTab::markUnread() {
-  if (isUnread()) return;
+  if (isUnread() || isChecked()) return;
   const CodeOwnerScope nobody(nullptr);
   turningRed_ = scheduleEvent(
       this,

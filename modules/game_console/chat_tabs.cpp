@@ -16,7 +16,12 @@ using Kind = ChatTab::Kind;
 
 namespace {
 
-constexpr int kAnswerMs = 3000;  // in which what the player has said aloud is answered
+constexpr int kAnswerMs = 3000;  // in which an NPC answers a greeting
+
+bool isGreeting(std::string_view text) {
+  const std::string word = toLower(text.substr(0, text.find_first_of(" ,.!")));
+  return word == "hi" || word == "hello";
+}
 
 void putInFront(ColoredText& colored, const std::string& text) {
   colored.text.insert(0, text);
@@ -36,7 +41,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   Widget& closeButton = panel.find("closeChannelButton");
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
-    answeredUntil_ = 0;
+    greetedUntil_ = 0;
     const auto* tab = dynamic_cast<ChatTab*>(&chosen);
     closeButton.setEnabled(tab && !tab->isFixed());
   });
@@ -62,14 +67,11 @@ ChatTab& ChatTabs::current() const {
   return tab ? *tab : *local_;
 }
 
-void ChatTabs::spokenAloud() { answeredUntil_ = clockMillis() + kAnswerMs; }
+void ChatTabs::spokenAloud(std::string_view text) { greetedUntil_ = isGreeting(text) ? clockMillis() + kAnswerMs : 0; }
 
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
-void ChatTabs::bringForward(ChatTab& tab, bool isAsked) {
-  if (&tab == &current()) return;
-  (isAsked || clockMillis() < answeredUntil_) && !isLineBegun() ? select(tab) : tab.markUnread();
-}
+void ChatTabs::bringForward(ChatTab& tab) { isLineBegun() ? tab.markUnread() : select(tab); }
 
 template <class Test>
 ChatTab* ChatTabs::first(Test test) const {
@@ -206,7 +208,7 @@ ChatLine* ChatTabs::append(ChatTab& tab, const Ref<ChatLine>& line, const LineSt
   line->color = style.color;
   line->speaker = speaker;
   tab.lines().add(line, maxLines_);
-  if (&tab != &current() && &tab.lines() != readBeside.get()) tab.markUnread();
+  if (&tab.lines() != readBeside.get()) tab.markUnread();
   return line.get();
 }
 
@@ -214,7 +216,8 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
                               const std::string& speaker) {
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
-  if (style.npcChat) bringForward(*tab);
+  const bool hasWindow = session().hasFeature(Feature::GameNpcWindowRedesign);  // which shows the talk
+  if (style.npcChat && clockMillis() < greetedUntil_ && !hasWindow) bringForward(*tab);
   addText(*tab, text, style, speaker);
 }
 

@@ -26,11 +26,11 @@ class ChatTabs {
   ChatTab& local() const { return *local_; }
   ChatTab& serverLog() const { return *serverLog_; }
   void select(ChatTab& tab) { bar_.selectTab(&tab); }
-  /// For a tab that comes by itself. It only lights up, since the player's next words may be for those in the current
-  /// one. It comes to the front when a script asks for that, or as the answer to what he has just said aloud, but never
-  /// while he is writing.
-  void bringForward(ChatTab& tab, bool isAsked = false);
-  void spokenAloud();
+  /// For a tab that the player has not chosen: never while he is writing, since the rest would be said there. What the
+  /// server opens only lights up.
+  void bringForward(ChatTab& tab);
+  /// By the player. An NPC's answer to a greeting brings its tab forward, what it says later only lights it up.
+  void spokenAloud(std::string_view text);
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -86,7 +86,7 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::int64_t answeredUntil_ = 0;  // what he has said aloud, unless he turns to another tab
+  std::int64_t greetedUntil_ = 0;  // unless he turns to another tab
 };
 
 }  // namespace qn::game_console

@@ -58,7 +58,7 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
-  connect(this, game_interface::saidAloud(), [this] { chat_->tabs.spokenAloud(); });
+  connect(this, game_interface::saidAloud(), [this](const std::string& text) { chat_->tabs.spokenAloud(text); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });

@@ -39,7 +39,7 @@ ChatTab* addTab(Console& console, Text name, bool focus) {
     tab = equalsIgnoringCase(name, kNpcTabName) ? &tabs.openNpcs() : &tabs.openPrivate(name);
     tab->isOfScript = true;
   }
-  if (focus || wasOpen) tabs.bringForward(*tab, true);
+  if (focus || wasOpen) tabs.bringForward(*tab);
   return tab;
 }
 
@@ -116,7 +116,7 @@ Class& Console::type() {
           .operation("addChannel",
                      [](Console& self, Text name, int id) {
                        ChatTab& tab = tabsOf(self).openChannel(name, id);
-                       tabsOf(self).bringForward(tab, true);
+                       tabsOf(self).bringForward(tab);
                        return &tab;
                      })
           .operation("addPrivateChannel",

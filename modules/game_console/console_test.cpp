@@ -110,35 +110,16 @@ TEST_F(ConsoleTest, WhatThePlayerAsksForIsOpenAtOnce) {
   server(event::OpenChannel{9, "Hilfe"});
   EXPECT_EQ(tabs().current().text(), "Server Log");
   EXPECT_EQ(tabs().ofChannel(9)->text(), "Hilfe");
-
-  for (const char* name : {"Mira", "Ben"}) {
-    session().send(request::OpenPrivateChannel{name});
-    tabs().close(tabs().current());
-    server(event::OpenPrivateChannel{name});
-    EXPECT_FALSE(tabs().named(name)) << "he has closed it meanwhile";
-  }
 }
 
-TEST_F(ConsoleTest, ARefusedTalkClosesAgainUnlessHeWritesThere) {
-  talkTo("Mira");
+TEST_F(ConsoleTest, WhoAsksForATalkSeesTheChatAndWritesThere) {
   loaded<GameInterface>()->setViewMode(ViewMode::Full);
   pass(1);
-  for (const char* line : {"", "the key is"}) {
-    chat().input.pressEscape();
-    chat().floating.setHidden(true);
-    session().send(request::OpenPrivateChannel{"Wrem"});
-    EXPECT_TRUE(chat().input.isOpen());
-    EXPECT_FALSE(chat().floating.isHidden());
-    answerPings();
-    pass(500);
-    EXPECT_EQ(tabs().current().text(), "Wrem") << "he may be about to write to him";
-    chat().input.setText(line);
-    pass(1000);
-    const bool isOver = !*line;
-    EXPECT_EQ(tabs().current().text(), isOver ? "Mira" : "Wrem");
-    EXPECT_EQ(chat().input.isOpen(), !isOver);
-    EXPECT_EQ(chat().floating.isHidden(), isOver);
-  }
+  chat().input.pressEscape();
+  chat().floating.setHidden(true);
+  session().send(request::OpenPrivateChannel{"Wrem"});
+  EXPECT_TRUE(chat().input.isOpen());
+  EXPECT_FALSE(chat().floating.isHidden());
 }
 
 TEST_F(ConsoleTest, TalkFindsItsPlace) {
@@ -212,9 +193,11 @@ TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
   loaded<Console>()->sendMessage("hi");
   talkTo("Ben");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "Ben") << "he has turned to him since";
-  game_interface::sayHi();
-  pass(10'000);
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Ben");
+  tabs().select(tabs().local());
+  loaded<Console>()->sendMessage("Tam, I have the shield");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he may go on talking with Tam";
+  loaded<Console>()->sendMessage("Hello, Ann");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
 }
 
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {

@@ -64,7 +64,7 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
     style = isAloud ? sayModes()[static_cast<std::size_t>(input_.sayMode() - 1)].style : &speak::kChannelYellow;
   if (isAloud && style != &speak::kSay) input_.setSayMode(kUsualSayMode);
   const int channel = isAloud || line.leavesChannel ? 0 : *tab.channelId;
-  if (channel == 0) tabs_.spokenAloud();
+  if (isAloud || line.leavesChannel) tabs_.spokenAloud(line.text);
   session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
 }
 

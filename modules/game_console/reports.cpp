@@ -12,7 +12,7 @@ using Kind = ChatTab::Kind;
 
 Reports::Reports(Object* owner, ChatTabs& tabs, Channels& channels) : tabs_(tabs), window_(owner), drafts_(owner) {
   connect(owner, Session::heard<event::RuleViolationChannel>(), [&channels](const event::RuleViolationChannel& open) {
-    if (ChatTab* tab = channels.add(tr("Rule Violations"), open.channelId)) tab->kind = Kind::Violations;
+    channels.add(tr("Rule Violations"), open.channelId).kind = Kind::Violations;
   });
   connect(owner, Session::heard<event::RuleViolationRemove>(), [this](const event::RuleViolationRemove& report) {
     if (ChatTab* tab = tabs_.ofKind(Kind::Violations)) tab->lines().removeSaidBy(report.reporter);

@@ -92,7 +92,9 @@ end
 drive.world():moveTo("Rowan", {x = here.x, y = here.y + 1, z = here.z})
 drive.pause()
 send("hi")
-assert(console.getCurrentTab():getText() == "NPCs")
+local hasWindow = g_session.getClientVersion() >= 1500  -- which shows the talk
+assert(console.getCurrentTab():getText() == (hasWindow and "Local Chat" or "NPCs"), console.getCurrentTab():getText())
+console.addTab("NPCs", true)
 drive.look()
 local keyword = pointOf(1, "n or")
 drive.drag(keyword, {x = keyword.x + 10, y = keyword.y + 3})  -- the hand of who clicks may shake

@@ -5,7 +5,6 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/loot.h"
 #include "rules/quick_loot.h"
-#include "rules/spells.h"
 
 namespace qn::game_interface {
 
@@ -40,13 +39,13 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 
 void sayAloud(const std::string& text) {
-  if (!isLikeSpell(text)) saidAloud()();
+  saidAloud()(text);
   session().send(request::Talk{text});
 }
 void sayHi() { sayAloud("hi"); }
 
-Signal<"said aloud">& saidAloud() {
-  static Signal<"said aloud"> signal;
+Signal<"said aloud", const std::string&>& saidAloud() {
+  static Signal<"said aloud", const std::string&> signal;
   return signal;
 }
 

@@ -23,7 +23,7 @@ void pickUp(const Thing& thing);
 void sayAloud(const std::string& text);
 void sayHi();
 /// No spell: somebody may answer.
-Signal<"said aloud">& saidAloud();
+Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.
 bool canQuickLoot();
