@@ -150,13 +150,24 @@ me.await(function() return worn(InventorySlotFinger) == MIGHT_RING and not worn(
 assert(amountIn(opened(GROUND_BAG), boots) == 0)
 g_session.closeContainer(opened(GROUND_BAG):getId())
 
+-- Each hand has its own rule. A ring that he has run out of holds nothing up.
+local SHIELD, NO_RING = 3412, 3007
+local function rule(id, place, condition, value)
+  local made = {name = tostring(id), enabled = true, visible = false, relation = "-", mainCondition = condition or 1,
+                mainValue = value, data = {0, 0, 0, 0, 0, 0, 0, 0, 0}}
+  made.data[place] = id
+  return made
+end
+g_session.move(player:getInventoryItem(InventorySlotRight), player:getPosition(), 1)
+world:give("Wren", SWORD, InventorySlotLeft)
+world:give("Wren", SHIELD)
+me.storage.EquipperPanel.rules = {rule(NO_RING, 8), rule(SWORD, 6), rule(SHIELD, 7)}
+me.await(function() return worn(InventorySlotRight) == SHIELD end)
+assert(worn(InventorySlotLeft) == SWORD)
+
 -- After a change of weapons he has his upgraded one back, though he has looted another of its kind.
 if isNew then
-  local function rule(id, condition, value)
-    return {name = tostring(id), enabled = true, visible = true, relation = "-", mainCondition = condition,
-            mainValue = value, data = {0, 0, 0, 0, 0, id, 0, 0, 0}}
-  end
-  me.storage.EquipperPanel.rules = {rule(AXE, 4, 50), rule(SWORD, 1)}
+  me.storage.EquipperPanel.rules = {rule(AXE, 6, 4, 50), rule(SWORD, 6)}
   world:give("Wren", AXE)
   world:give("Wren", SWORD)
   world:give("Wren", {id = SWORD, topics = {wear = {tier = 2}}}, InventorySlotLeft)

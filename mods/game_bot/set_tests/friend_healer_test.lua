@@ -61,11 +61,19 @@ local function allowOnly(kind)
   for _, action in ipairs(me.storage.newHealer.priorities) do action.enabled = action[kind] == true end
 end
 
--- The strong heal is not lost for a minute when she has just healed herself.
+local function setLevel(level)
+  world:setLevel("Sorrel", level)
+  drive.pause(100)
+  world:setHealth("Sorrel", me.player:getMaxHealth())
+end
+
+-- The strong heal needs a level, and is not lost for a minute when she has just healed herself.
 allowOnly("strong")
-world:setLevel("Sorrel", 200)
-drive.pause(100)
-world:setHealth("Sorrel", me.player:getMaxHealth())
+setLevel(40)
+hurt(15)
+drive.pause(1000)
+assert(me.timesSaid('exura gran sio "Rowan') == 0)
+setLevel(200)
 hurt(15)
 g_session.talk("exura")
 me.await(function() return rowan:getHealthPercent() > 80 end)

@@ -102,15 +102,21 @@ hurt(100)
 me.await(function() return not player:hasState(PlayerStates.Poison) end, 3000)
 assert(me.timesSaid("exana pox") > 0 and me.timesSaid("utamo vita") == 0)
 
--- A broken mana shield does not hold up the cure of a paralysis.
+-- A broken mana shield does not hold up the cure of a paralysis, nor do many cures the next shield.
 me.run("local c = HealBotConfig.ConditionPanel c.utamoCost, c.cureParalyse, c.paralyseSpell = 50, true, 'utani gran hur'")
 world:setMana("Sorrel", player:getMaxMana())
 me.await(function() return me.run("return hasManaShield() or hasNewManaShield()") end)
 drive.pause(2000)
-local shields = me.timesSaid("utamo vita")
 world:setStates("Sorrel", PlayerStates.Paralyze)
 me.awaitWords("utani gran hur")
-assert(me.timesSaid("utamo vita") == shields)
+me.run("HealBotConfig.ConditionPanel.paralyseSpell = 'utani hur'")
+local isShielded = false
+connect(g_session, {onTalk = function(_, _, _, text) isShielded = isShielded or text == "utamo vita" end})
+me.await(function()
+  world:setMana("Sorrel", player:getMaxMana())
+  world:setStates("Sorrel", PlayerStates.Paralyze)
+  return isShielded
+end, 20000)
 world:setStates("Sorrel", 0)
 
 -- Food: the second load has added what the spell makes.

@@ -89,14 +89,20 @@ assert(secondsLeft() == 5, secondsLeft())
 drive.pause(5100)
 assert(g_world.getTile(square):isWalkable() and secondsLeft() == 0)
 
--- The cure of a paralysis comes before everything else that he lacks.
+-- The cure of a paralysis does not wait for the mana shield, and many cures do not hold up the next shield.
 run("storage.antiParalyze = 'utani gran hur'")
 toggle("HP", "anti paralyze")
 drive.pause(3000)
-local shields = said("utamo vita")
 world:setStates("Mira", PlayerStates.Paralyze)
 await(function() return said("utani gran hur") > 0 end)
-assert(said("utamo vita") == shields)
+run("storage.antiParalyze = 'utani hur'")
+local isShielded = false
+connect(g_session, {onTalk = function(_, _, _, text) isShielded = isShielded or text == "utamo vita" end})
+await(function()
+  world:setMana("Mira", player:getMaxMana())
+  world:setStates("Mira", PlayerStates.Paralyze)
+  return isShielded
+end, 20000)
 toggle("HP", "anti paralyze")
 await(function() return run("return hasHaste() and (hasManaShield() or hasNewManaShield())") end)
 

@@ -184,13 +184,19 @@ if g_session.getClientVersion() >= 960 then
   assert(g_session.getAttackedCreature() == mage and run("return getMonsters()") == 1)
 end
 
--- Who keeps his distance walks around a wall before he wastes his mana on it.
+-- Who keeps his distance walks to a doorway before he wastes his mana on the wall, and stays where he sees through it.
 clear()
-for y = -2, 2 do world:place(at(2, y), 1185) end
+for y = -6, 6 do
+  if y ~= 1 then world:place(at(2, y), 1185) end
+end
 imp = dummy("Imp", 3, 0)
 hunter.hunt({{name = "imp", keepDistance = true, keepDistanceRange = 3, useSpellAttack = true, attackSpell = "see me", minMana = 0}})
 await(function() return hunter.said("see me") > 0 end)
-assert(imp:canShoot(10))
+drive.pause(1000)
+for _ = 1, 20 do
+  drive.pause(100)
+  assert(imp:canShoot(10))
+end
 clear()
 
 -- Profiles by name

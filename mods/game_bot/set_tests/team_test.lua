@@ -113,7 +113,7 @@ ui.followLeader:setCurrentOption("SERVER LEADER")
 world:moveTo("Mira", me.at(5, 1))
 me.await(function() return run("return distanceFromPlayer(getPlayerByName('Mira'):getPosition())") == 1 end)
 
--- Where she was last seen he goes once, and down the stairs if there are any.
+-- Where she was last seen he goes once, and down the stairs towards which she was walking.
 world:moveTo("Mira", me.at(40, 0))
 drive.pause(2000)
 world:moveTo("Rowan", me.at(0, 0))
@@ -121,7 +121,13 @@ drive.pause(2000)
 assert(table.equals(me.player:getPosition(), me.at(0, 0)))
 world:moveTo("Mira", {x = 1105, y = 1085, z = 7})
 world:moveTo("Rowan", {x = 1103, y = 1085, z = 7})
+drive.pause(2000)
+world:moveTo("Mira", me.at(40, 0))
 drive.pause(1000)
+assert(me.player:getPosition().z == 7, "she stood beside them")
+world:moveTo("Mira", {x = 1104, y = 1085, z = 7})
+drive.pause(1000)
+mira.walk(East)
 mira.walk(East)
 me.await(function() return me.player:getPosition().z == 8 end)
 drive.click(ui.followLeaderToggle)
@@ -158,6 +164,19 @@ for _, bear in ipairs(bears) do
   mira.send("attack", {creature = bear:getId()})
   me.await(function() return g_session.getAttackedCreature() == bear end)
 end
+me.await(function() return run("return distanceFromPlayer(target():getPosition())") == 1 end)
 local attacks = #drive.requests("attack")
 drive.pause(1000)
 drive.equal(#drive.requests("attack"), attacks)
+
+-- But not one that only the leader's arrows reach, while there is something else.
+local FENCE = 2471
+world:moveTo("Rowan", me.at(0, 0))
+local fenced = me.addMonster("Polar Bear", 4, -3)
+for x = 3, 5 do
+  for y = -4, -2 do
+    if x ~= 4 or y ~= -3 then world:place(me.at(x, y), FENCE) end
+  end
+end
+mira.send("attack", {creature = fenced:getId()})
+me.await(function() return run("return target() and target():getName()") == "Queen" end)

@@ -27,7 +27,7 @@ local SUPPORT_SPELLS = {
     isNeeded = isParalyzed,
   },
 }
-local CURE = SUPPORT_SPELLS[3]
+local SHIELD, CURE = SUPPORT_SPELLS[1], SUPPORT_SPELLS[3]
 local FOOD = {3582, 3577, 3585}
 local FIRST_EQUIP = {title = "Auto Equip", item1 = 3052, item2 = 3089, slot = 9}
 local NO_EQUIP = {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0}
@@ -57,8 +57,11 @@ end
 
 -- The target engine, where there is one, spaces spells and item uses.
 
+-- Gives true when it has said them.
 local function castSpell(words)
-  if TargetBot then TargetBot.saySpell(words) else say(words) end
+  if TargetBot then return TargetBot.saySpell(words) end
+  say(words)
+  return true
 end
 
 local function useOnSelf(id, subType)
@@ -123,8 +126,12 @@ if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work onl
 
 -- Support spells
 
-local function isDue(spell)
-  return spell.switch.isOn() and spell.isNeeded() and FirstAid.isReady(storage[spell.key] or "")
+local function wordsOf(spell) return storage[spell.key] or "" end
+local function isDue(spell) return spell.switch.isOn() and spell.isNeeded() and FirstAid.isReady(wordsOf(spell)) end
+
+-- The mana shield goes first. Old games do not tell when they refuse it, so the cure follows at once.
+local function cureParalysis()
+  if not isDue(SHIELD) then castSpell(wordsOf(CURE)) elseif castSpell(wordsOf(SHIELD)) then say(wordsOf(CURE)) end
 end
 
 UI.Separator()
@@ -132,7 +139,8 @@ for _, spell in ipairs(SUPPORT_SPELLS) do
   UI.Label(spell.label)
   UI.TextEdit(storage[spell.key] or spell.words, function(_, words) storage[spell.key] = words end)
   spell.switch = macro(spell.period, spell.macro, function()
-    if isDue(spell) and (spell == CURE or not isDue(CURE)) then castSpell(storage[spell.key] or "") end
+    if not isDue(spell) or spell ~= CURE and isDue(CURE) then return end
+    if spell == CURE then cureParalysis() else castSpell(wordsOf(spell)) end
   end)
 end
 

@@ -15,7 +15,7 @@ local SUPPORT_HEALS = {"utura", "utura belo"}
 
 local HEALING_GROUP = 2
 local CURES_ABOVE, SUPPORT_HEAL_BELOW = 95, 90 -- percent of health
-local INVISIBILITY_LASTS, STANDS_AFTER = 120000, 3000
+local INVISIBILITY_LASTS, STANDS_AFTER, BETWEEN_SAME_WORDS = 120000, 3000, 1000
 
 local DEFAULTS = {
   curePoison = false, poisonCost = 20,
@@ -100,11 +100,10 @@ end
 
 macro(50, function()
   if not config.enabled then return end
-  if wants("cureParalyse", "paralyseCost", config.paralyseSpell) and isParalyzed() then
-    say(config.paralyseSpell)
-  elseif holds("holdUtamo", "utamoCost", MANA_SHIELD) and not hasManaShield() and not hasNewManaShield() then
-    say(MANA_SHIELD)
-  elseif needsHaste() then
-    say(config.hasteSpell)
-  end
+  local needsShield = holds("holdUtamo", "utamoCost", MANA_SHIELD) and not (hasManaShield() or hasNewManaShield())
+  local needsCure = wants("cureParalyse", "paralyseCost", config.paralyseSpell) and isParalyzed()
+  if needsShield then say(MANA_SHIELD) end
+  if needsCure then say(config.paralyseSpell) elseif needsHaste() then say(config.hasteSpell) end
+  -- Old games do not tell which spell they would refuse. Said together each time, neither always comes too late.
+  if needsShield and needsCure then delay(BETWEEN_SAME_WORDS) end
 end)

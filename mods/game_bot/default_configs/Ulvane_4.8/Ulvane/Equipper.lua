@@ -65,13 +65,18 @@ local function await(slot)
   delay(PAUSE)
 end
 
--- A weapon may need both hands, so they go together.
-local function partOf(position) return position.id:match("hand") or position.id end
+local OTHER_HAND = {["left-hand"] = "right-hand", ["right-hand"] = "left-hand"}
+
+-- The second position that this item fills: some weapons need both hands.
+local function alsoFilled(position, id)
+  local item = g_world.createItem(id)
+  return item and item:getThingType():isTwoHanded() and OTHER_HAND[position.id]
+end
 
 -- One step towards what the rule wants, but for the parts of the body that are `taken`. Gives true when there was one.
 local function apply(rule, worn, taken)
   for i, position in ipairs(Equipment.positions) do
-    if rule.data[i] == true and getSlot(position.slot) and not taken[partOf(position)] then
+    if rule.data[i] == true and getSlot(position.slot) and not taken[position.id] then
       await(position.slot)
       Equipment.takeOff(getSlot(position.slot))
       return true
@@ -79,8 +84,8 @@ local function apply(rule, worn, taken)
   end
   for i, position in ipairs(Equipment.positions) do
     local id = rule.data[i]
-    local isMissing = Ulvane.isItemId(id) and not taken[partOf(position)] and not isAmong(worn, id)
-    if isMissing and (isAtHand(id) or not rule.visible) then
+    local isMissing = Ulvane.isItemId(id) and not isAmong(worn, id)
+    if isMissing and not (taken[position.id] or taken[alsoFilled(position, id)]) and isAtHand(id) then
       await(position.slot)
       putOn(id, position.slot)
       return true
@@ -97,7 +102,9 @@ EquipManager = macro(50, function()
       for i, position in ipairs(Equipment.positions) do
         local wanted = rule.data[i]
         -- What he has run out of leaves its place to the next rule.
-        if wanted == true or Ulvane.isItemId(wanted) and isAmong(worn, wanted) then taken[partOf(position)] = true end
+        local isWorn = Ulvane.isItemId(wanted) and isAmong(worn, wanted)
+        if wanted == true or isWorn then taken[position.id] = true end
+        if isWorn then taken[alsoFilled(position, wanted) or position.id] = true end
       end
     end
   end

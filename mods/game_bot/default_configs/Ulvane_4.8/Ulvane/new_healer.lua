@@ -89,7 +89,7 @@ local function takeTurn(pause)
 end
 
 local function speak(pause, words, friend)
-  if getSpellCoolDown(words) or not takeTurn(pause) then return false end
+  if not canCast(words) or not takeTurn(pause) then return false end
   say(friend and words .. ' "' .. friend:getName() or words)
   return true
 end

@@ -6,7 +6,8 @@ local Creature, Looting, Sight = TargetBot.Creature, TargetBot.Looting, TargetBo
 local PROFILE_FOLDER = "targetbot_configs"
 local STAYS_ACTIVE = 300 -- ms after the last action
 local RANGE, CROWDED_RANGE, CROWD = 6, 3, 10
-local SEARCH_LIMIT = 7
+local SEARCH_LIMIT, TEAM_SEARCH_LIMIT = 7, 10
+local FREE_WAY = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true}
 local PASSES_IN_VAIN = 100 -- towards a target that is neither hurt nor reached: then it is left alone for a while
 local LEFT_ALONE = 60000 -- ms
 
@@ -74,12 +75,16 @@ local function survey()
   return best, targets, danger
 end
 
--- What his team's leader attacks goes before his own choice, with or without a rule.
-local function teamParams()
+-- What his team's leader attacks, with or without a rule for it, goes before his own choice while he can walk there.
+-- When he could only shoot at it, it comes after that: something may bite him meanwhile.
+local function withTeam(own)
   local wanted = Sight.teamTarget and Sight.teamTarget()
-  if not wanted or isLeftAlone(wanted) then return nil end
-  local params = paramsOf(wanted) or {creature = wanted, config = Creature.getConfigs(wanted)[1] or {}, priority = 1}
-  return params.priority > 0 and params or nil
+  if not wanted or isLeftAlone(wanted) then return own end
+  local way = findPath(pos(), wanted:getPosition(), TEAM_SEARCH_LIMIT, FREE_WAY)
+  if not way and (own or not TargetBot.Moves.canHit(wanted)) then return own end
+  if not Creature.getConfigs(wanted)[1] then return {creature = wanted, config = Creature.defaults} end
+  local params = Creature.calculateParams(wanted, way or {})
+  return params.priority > 0 and params or own
 end
 
 local function attackStatus(lootStatus)
@@ -90,7 +95,7 @@ end
 
 function TargetBot.runPass()
   local best, targets, danger = survey()
-  best = teamParams() or best
+  best = withTeam(best)
   TargetBot.walkTo(nil)
   local isLooting = Looting.process(targets, danger)
   local lootStatus = Looting.getStatus()

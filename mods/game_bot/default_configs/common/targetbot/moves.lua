@@ -32,11 +32,28 @@ end
 -- Whether nothing stands between you that spells and runes cannot pass.
 function Moves.canHit(target) return target:canShoot(SEARCH_LIMIT) end
 
+-- The nearest square that far from the target from which he can hit it.
+local function firingSquare(target, range, options)
+  local there, best, bestCost = target:getPosition(), nil, math.huge
+  local ways = findAllPaths(pos(), SEARCH_LIMIT, options)
+  for x = there.x - range, there.x + range do
+    for y = there.y - range, there.y + range do
+      local square = {x = x, y = y, z = there.z}
+      local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
+      if way and way[1] < bestCost and g_world.isSightClear(square, there) then best, bestCost = square, way[1] end
+    end
+  end
+  return best
+end
+
 -- `tether` is a {square, range} that is not to be left.
 function Moves.keepDistance(target, distance, range, tether)
-  if not Moves.canHit(target) then return Moves.chase(target, distance) end
-  if distance == range or distance == range + 1 then return false end
-  return headFor(target:getPosition(), {marginMin = range, marginMax = range + 1, maxDistanceFrom = tether})
+  local canHit, away = Moves.canHit(target), getDistanceBetween(pos(), target:getPosition())
+  if canHit and (away == range or away == range + 1) then return false end
+  local options = {ignoreNonPathable = true, maxDistanceFrom = tether}
+  local square = firingSquare(target, range, options)
+  if square then return headFor(square, options) end
+  return not canHit and Moves.chase(target, distance)
 end
 
 -- Onto the first free one of the squares at these offsets.
