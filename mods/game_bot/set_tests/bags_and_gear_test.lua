@@ -135,7 +135,7 @@ assert(#me.storage.EquipperPanel.rules == 1 and #me.storage.EquipperPanel.bosses
 
 -- A record without bosses keeps its rules. An earlier one, which has nothing left to do, does not stop the others.
 me.storage.EquipperPanel.bosses = nil
-table.insert(me.storage.EquipperPanel.rules, 1, {name = "Armour", enabled = true, visible = true, relation = "-",
+table.insert(me.storage.EquipperPanel.rules, 1, {name = "Armour", enabled = true, relation = "-",
   mainCondition = 1, data = {0, worn(InventorySlotBody), 0, 0, 0, 0, 0, 0, 0}})
 me.load()
 assert(#slot:descendantsById("count") == 1, "the former set's label is gone")
@@ -153,7 +153,7 @@ g_session.closeContainer(opened(GROUND_BAG):getId())
 -- Each hand has its own rule. A ring that he has run out of holds nothing up.
 local SHIELD, NO_RING = 3412, 3007
 local function rule(id, place, condition, value)
-  local made = {name = tostring(id), enabled = true, visible = false, relation = "-", mainCondition = condition or 1,
+  local made = {name = tostring(id), enabled = true, relation = "-", mainCondition = condition or 1,
                 mainValue = value, data = {0, 0, 0, 0, 0, 0, 0, 0, 0}}
   made.data[place] = id
   return made

@@ -112,7 +112,7 @@ function Ulvane.createEquipForm(ui)
 
   -- What `form.show` brings back, also half a rule.
   function form.draft()
-    local rule = {name = ui.profileName:getText(), data = {}, enabled = true, visible = true, relation = relation(),
+    local rule = {name = ui.profileName:getText(), data = {}, enabled = true, relation = relation(),
                   mainCondition = main.kind, mainValue = main.draft(), optionalCondition = second.kind,
                   optValue = second.draft()}
     for i, position in ipairs(Equipment.positions) do

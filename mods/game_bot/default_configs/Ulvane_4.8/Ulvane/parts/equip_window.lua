@@ -75,10 +75,9 @@ function Ulvane.createEquipWindow(config)
   end
 
   local function addRow(rule)
-    local row = UI.createWidget("Rule", list)
+    local row = UI.createWidget("BotRuleRow", list)
     row:setText(rule.name)
     Forms.bindCheck(row:childById("enabled"), rule, "enabled")
-    Forms.bindSwitch(row:childById("visible"), rule, "visible")
     row.onHoverChange = function(_, isHovered) preview(rule, isHovered) end
     Forms.onDoubleClick(row, function()
       isRuleOpened = true
