@@ -1,5 +1,7 @@
 #include "engine/view/creature_plate.h"
 
+#include <cmath>
+
 #include "engine/game/session.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/shaders.h"
@@ -140,6 +142,13 @@ void CreaturePlate::draw() {
                    {at.x + kStripIcon + 2, y - 1}, {});
   }
   enlarge(quads_, {0, 0}, content_.scale);
+  float left = 0, right = 0, highest = 0;
+  for (const Vertex& vertex : quads_) {
+    left = std::min(left, vertex.x), right = std::max(right, vertex.x);
+    highest = std::min(highest, vertex.y);
+  }
+  const Point corner{static_cast<int>(std::floor(left)), static_cast<int>(std::floor(highest))};
+  bounds_ = {corner.x, corner.y, static_cast<int>(std::ceil(right)) - corner.x, -corner.y};
 }
 
 }  // namespace qn

@@ -19,6 +19,8 @@ class CreaturePlate {
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
   /// Of the name with the bars below it.
   Size size() const { return size_; }
+  /// The same with marks and text beside and above them, where quads() has them.
+  Rect bounds() const { return bounds_; }
   /// Milliseconds until it looks different by itself.
   std::int64_t left(std::int64_t now) const;
 
@@ -44,6 +46,7 @@ class CreaturePlate {
   bool isDrawn_ = false;
   Quads quads_;
   Size size_;
+  Rect bounds_;
 };
 
 /// Of a life bar.

@@ -137,7 +137,7 @@ MapView::CameraView MapView::aim() const {
   } else {
     columns = rows * room.width / room.height;
   }
-  if (isRangeLimited_) {
+  if (isRangeLimited_ || (!keepsRatio_ && zoom_ <= rows_)) {
     const double share = std::min({1.0, kKnownColumns / columns, kKnownRows / rows});
     rows *= share;
     columns *= share;

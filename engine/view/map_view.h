@@ -54,7 +54,8 @@ class MapView : public Widget {
   /// Draws no more than the visible tiles, whatever room there is.
   void setVisibleDimensionLimited(bool on) { assign(isDimensionLimited_, on); }
   bool isVisibleDimensionLimited() const { return isDimensionLimited_; }
-  /// Shows no more than what the server keeps up to date.
+  /// Shows no more than what the server keeps up to date. A map that fills its room does so anyway, until somebody zooms
+  /// out.
   void setVisibleRangeLimited(bool on) { assign(isRangeLimited_, on); }
   bool isVisibleRangeLimited() const { return isRangeLimited_; }
 
@@ -198,6 +199,9 @@ class MapView : public Widget {
   void chooseCursor();
   void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
+  /// The way by which name and bars are moved into the picture at its edges. They come in together with the creature,
+  /// and wholly with its first half.
+  Point wayInside(const SeenCreature& seen, const Rect& plate) const;
   /// Widgets that stand over creatures, and where their feet are in the window.
   using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
   void placeInformations(CreatureWidgets now);

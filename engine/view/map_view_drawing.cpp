@@ -211,7 +211,7 @@ void MapView::composeOverlay(std::int64_t now) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
     const double x = unit(aim_.area.x, seen.x + kSpriteSize / 2.0), y = unit(aim_.area.y, seen.y + seen.top) - 2;
-    const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
+    Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (const CreatureMarks* marks = CreatureMarks::find(creature);
         marks && marks->information && !marks->information->isDestroyed()) {
       // With a margin it stands that far from the lower edge of the square, in the map's pixels.
@@ -224,6 +224,8 @@ void MapView::composeOverlay(std::int64_t now) {
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
+    const bool isFar = far.contains(at);
+    if (!isFar) at = at + wayInside(seen, plate.bounds().moved(at));
     if (&creature != followed_.get() && !creature.isWalking()) {
       const Size size = plate.size();
       const Rect name{at.x - size.width / 2, at.y - size.height, size.width, size.height};
@@ -232,7 +234,7 @@ void MapView::composeOverlay(std::int64_t now) {
       else
         (creature.isMonster() ? monsterNames_ : names_).push_back(name);
     }
-    if (far.contains(at))
+    if (isFar)
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
     else
       painter.quads(quads, at);
@@ -241,6 +243,17 @@ void MapView::composeOverlay(std::int64_t now) {
   if (informations != informations_) placeInformations(std::move(informations));
   texts_.clear();
   if (areTextsDrawn_) composeTexts(now);
+}
+
+Point MapView::wayInside(const SeenCreature& seen, const Rect& plate) const {
+  const Point whole = movedInto(aim_.area, plate).position() - plate.position();
+  const auto part = [&](int way, double square, double picture) {
+    const double inside = std::min(square + kSpriteSize, picture - square) / kSpriteSize;
+    return static_cast<int>(std::lround(way * std::clamp(2 * inside, 0.0, 1.0)));
+  };
+  const double edge = pictureEdge();
+  return {part(whole.x, seen.x - edge, aim_.camera.width * kSpriteSize),
+          part(whole.y, seen.y - edge, aim_.camera.height * kSpriteSize)};
 }
 
 void MapView::placeInformations(CreatureWidgets now) {
