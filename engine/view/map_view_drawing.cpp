@@ -25,9 +25,10 @@ namespace {
 constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide the character
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
-constexpr int kFarFromEdge = 120;   // units: no name is longer
-constexpr int kBetweenSteps = 500;  // ms; then he has stopped
-constexpr int kNearSpeaker = 120;   // units: new speech goes that far before it moves older speech
+constexpr int kFarFromEdge = 120;      // units: no name is longer
+constexpr double kInsideAt = 1 / 3.0;  // of a creature in sight, and its name is wholly so
+constexpr int kBetweenSteps = 500;     // ms; then he has stopped
+constexpr int kNearSpeaker = 120;      // units: new speech goes that far before it moves older speech
 
 }  // namespace
 
@@ -82,12 +83,14 @@ void MapView::compose() {
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
   painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : Rect());
+  painter_.setKnown(knownSquares());
   painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {
     painter_.paintFloor(quads_, floor.z, floor.shade);
     floor.end = quads_.size();
   }
+  painter_.end();
   staleAt_ = std::min(staleAt_, now + painter_.left());
 
   lightQuads_.clear();
@@ -200,8 +203,9 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  const Rect far{aim_.area.x + kFarFromEdge, aim_.area.y + kFarFromEdge, aim_.area.width - 2 * kFarFromEdge,
-                 aim_.area.height - 2 * kFarFromEdge};
+  const Rect room = roomOfPlates();
+  const Rect far{room.x + kFarFromEdge, room.y + kFarFromEdge, room.width - 2 * kFarFromEdge,
+                 room.height - 2 * kFarFromEdge};
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   names_.clear();
@@ -225,7 +229,7 @@ void MapView::composeOverlay(std::int64_t now) {
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
     const bool isFar = far.contains(at);
-    if (!isFar) at = at + wayInside(seen, plate.bounds().moved(at));
+    if (!isFar) at = at + wayInside(seen, plate.bounds().moved(at), room);
     if (&creature != followed_.get() && !creature.isWalking()) {
       const Size size = plate.size();
       const Rect name{at.x - size.width / 2, at.y - size.height, size.width, size.height};
@@ -245,15 +249,26 @@ void MapView::composeOverlay(std::int64_t now) {
   if (areTextsDrawn_) composeTexts(now);
 }
 
-Point MapView::wayInside(const SeenCreature& seen, const Rect& plate) const {
-  const Point whole = movedInto(aim_.area, plate).position() - plate.position();
-  const auto part = [&](int way, double square, double picture) {
-    const double inside = std::min(square + kSpriteSize, picture - square) / kSpriteSize;
-    return static_cast<int>(std::lround(way * std::clamp(2 * inside, 0.0, 1.0)));
+Rect MapView::roomOfPlates() const {
+  std::vector<Rect> covers;
+  addCovers(Cover::Solid, covers);
+  std::ranges::sort(covers, {}, &Rect::y);
+  Rect room = aim_.area;
+  for (const Rect& cover : covers)
+    if (cover.y <= room.y && cover.width > room.width / 2 && cover.bottom() < room.center().y)
+      room = room.intersection({room.x, cover.bottom(), room.width, room.height});
+  return room;
+}
+
+Point MapView::wayInside(const SeenCreature& seen, const Rect& plate, const Rect& room) const {
+  const double side = kSpriteSize * aim_.unitsPerPixel(), edge = pictureEdge();
+  const Point way = movedInto(room, plate).position() - plate.position();
+  const auto part = [&](int way, double square, int from, int to) {
+    const double inside = std::min(square + side - from, to - square) / side;
+    return static_cast<int>(std::lround(way * std::clamp(inside / kInsideAt, 0.0, 1.0)));
   };
-  const double edge = pictureEdge();
-  return {part(whole.x, seen.x - edge, aim_.camera.width * kSpriteSize),
-          part(whole.y, seen.y - edge, aim_.camera.height * kSpriteSize)};
+  return {part(way.x, aim_.area.x + (seen.x - edge) * aim_.unitsPerPixel(), room.x, room.right()),
+          part(way.y, aim_.area.y + (seen.y - edge) * aim_.unitsPerPixel(), room.y, room.bottom())};
 }
 
 void MapView::placeInformations(CreatureWidgets now) {
