@@ -229,7 +229,14 @@ void MapView::composeOverlay(std::int64_t now) {
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
     const bool isFar = far.contains(at);
-    if (!isFar) at = at + wayInside(seen, plate.bounds().moved(at), room);
+    Point bars = at;
+    if (!isFar) {
+      const Point way = wayInside(seen, plate.texts().bounds.moved(at), room),
+                  barsWay = wayInside(seen, plate.bars().bounds.moved(at), room);
+      const int down = std::max(way.y, barsWay.y);
+      bars = at + Point{barsWay.x, down};
+      at = at + Point{way.x, down};
+    }
     if (&creature != followed_.get() && !creature.isWalking()) {
       const Size size = plate.size();
       const Rect name{at.x - size.width / 2, at.y - size.height, size.width, size.height};
@@ -238,10 +245,12 @@ void MapView::composeOverlay(std::int64_t now) {
       else
         (creature.isMonster() ? monsterNames_ : names_).push_back(name);
     }
-    if (isFar)
+    if (isFar) {
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
-    else
-      painter.quads(quads, at);
+    } else {
+      painter.quads(std::span(quads).first(plate.bars().end), bars);
+      painter.quads(std::span(quads).subspan(plate.bars().end), at);
+    }
   }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));
