@@ -167,8 +167,8 @@ void Session::asked(const request::AutoWalk& walk) {
 
 void Session::asked(const request::StopWalk&) {
   if (!player_) return;
-  if (player_->isLed() && player_->isPreWalking()) {
-    // No other step of the way follows for which he would have to be slow.
+  if (player_->isAutoWalking() && player_->isPreWalking()) {
+    // The player walks on by himself: no other step of the way follows for which this one would have to be slow.
     const auto [x, y] = player_->walkOffset();
     player_->startStep(player_->drawnPosition(), static_cast<int>(player_->ownStepDuration(player_->direction()) *
                                                                   std::max(std::abs(x), std::abs(y))));

@@ -220,8 +220,7 @@ TEST_F(WalkingTest, AWayBeginsWithoutAStopOnASlowLine) {
   pass(90);
   EXPECT_EQ(player().drawnPosition(), at(102, 101));
   EXPECT_FALSE(isAtRestWithin(150));
-  // No other step follows now.
-  player().stopAutoWalk();
+  session().send(request::StopWalk());  // as a key does
   EXPECT_TRUE(isAtRestWithin(60));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
 #include "engine/system/test_loop.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_minimap/day_strip.h"
 #include "modules/game_minimap/explored_map.h"
