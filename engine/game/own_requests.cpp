@@ -157,8 +157,12 @@ void Session::asked(const request::AutoWalk& walk) {
     if (player_->lead_.way.size() > 1) player_->startStep(player_->drawnPosition(), duration + ping().value_or(0));
   };
   if (hasFeature(Feature::GameAllowPreWalk)) {
+    const auto beginLater = [this, begin] {
+      begin();
+      if (player_->isPreWalking()) autoWalkAsked();  // a map that stands still is drawn again
+    };
     if (isStepping)
-      player_->goingOn_ = scheduleEvent(player_.get(), begin, player_->nextStepAt_ + kStepEnd - clockMillis());
+      player_->goingOn_ = scheduleEvent(player_.get(), beginLater, player_->nextStepAt_ + kStepEnd - clockMillis());
     else
       begin();
   }

@@ -26,7 +26,7 @@ constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide th
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;      // units: no name is longer
-constexpr double kInsideAt = 1 / 3.0;  // of a creature in sight, and its name is wholly so
+constexpr double kInsideAt = 1 / 3.0;  // with so much of a creature in the picture, all of its name is
 constexpr int kBetweenSteps = 500;     // ms; then he has stopped
 constexpr int kNearSpeaker = 120;      // units: new speech goes that far before it moves older speech
 
