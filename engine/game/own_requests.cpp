@@ -1,6 +1,9 @@
 // What this client's own requests change on its side, before the server answers.
 
+#include <cmath>
+
 #include "engine/base/clock.h"
+#include "engine/base/event_loop.h"
 #include "engine/game/session.h"
 #include "engine/game/slot_requests.h"
 #include "engine/game/world.h"
@@ -10,6 +13,8 @@
 
 namespace qn {
 namespace {
+
+constexpr int kStepEnd = 20;  // milliseconds by which the next step may be asked for before the present one ends
 
 // What a request means by the members that name slots, and their names of now. False for a thing that has gone: the
 // request means nothing any more.
@@ -136,17 +141,43 @@ void Session::asked(const request::Walk& walk) {
 }
 
 void Session::asked(const request::AutoWalk& walk) {
-  if (player_) player_->setLead({.way = {walk.directions.begin(), walk.directions.end()}});
+  if (!player_) return void(autoWalkAsked());
+  // After a step of his own, the way begins where that one ends.
+  const bool isStepping = !player_->isLed() && player_->isWalking() && !player_->isWalkedByServer();
+  player_->setLead({.way = {walk.directions.begin(), walk.directions.end()}});
   // The first step is predicted, unless the caller wants only what the server confirms.
-  const Tile* next = player_ && !walk.directions.empty() && hasFeature(Feature::GameAllowPreWalk)
-                         ? world().tile(stepped(walk.startPos, walk.directions[0]))
-                         : nullptr;
-  if (next && next->isWalkable() && walk.startPos == player_->drawnPosition()) player_->preWalk(walk.directions[0]);
+  const auto begin = [this, from = walk.startPos] {
+    if (player_->lead_.way.empty() || from != player_->drawnPosition() || !player_->isReady()) return;
+    const Direction direction = player_->lead_.way.front();
+    const Tile* next = world().tile(stepped(from, direction));
+    if (!next || !next->isWalkable()) return;
+    const int duration = player_->ownStepDuration(direction);
+    player_->preWalk(direction);
+    // The server's word of the second step is a ping late: he walks more slowly until then, and need not stop.
+    if (player_->lead_.way.size() > 1) player_->startStep(player_->drawnPosition(), duration + ping().value_or(0));
+  };
+  if (hasFeature(Feature::GameAllowPreWalk)) {
+    const auto beginLater = [this, begin] {
+      begin();
+      if (player_->isPreWalking()) autoWalkAsked();  // a map that stands still is drawn again
+    };
+    if (isStepping)
+      player_->goingOn_ = scheduleEvent(player_.get(), beginLater, player_->nextStepAt_ + kStepEnd - clockMillis());
+    else
+      begin();
+  }
   autoWalkAsked();
 }
 
 void Session::asked(const request::StopWalk&) {
-  if (player_) player_->setLead({});
+  if (!player_) return;
+  if (player_->isAutoWalking() && player_->isPreWalking()) {
+    // The player walks on by himself: no other step of the way follows for which this one would have to be slow.
+    const auto [x, y] = player_->walkOffset();
+    player_->startStep(player_->drawnPosition(), static_cast<int>(player_->ownStepDuration(player_->direction()) *
+                                                                  std::max(std::abs(x), std::abs(y))));
+  }
+  player_->setLead({});
 }
 
 /// The server leads the character to a thing that is out of his reach.

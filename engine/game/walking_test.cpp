@@ -198,6 +198,32 @@ TEST_F(WalkingTest, AutoWalkFindsAnotherWayOrGivesUp) {
   EXPECT_TRUE(sent().ends_with("stopWalk\n"));
 }
 
+TEST_F(WalkingTest, AWayBeginsWithoutAStopOnASlowLine) {
+  pass(250);
+  server(event::PingBack());
+  const auto isAtRestWithin = [](int ms) {
+    for (; ms > 0 && player().isWalking(); ms -= 10) pass(10);
+    return !player().isWalking();
+  };
+  ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
+  EXPECT_FALSE(isAtRestWithin(250));
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  EXPECT_FALSE(isAtRestWithin(30));
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  expectDrawnAt(101, 100, 0.3);
+  server(event::CreatureMove{kPlayer, at(103, 100)});
+  pass(60);
+
+  // The same behind a step of his own.
+  step(Direction::South);
+  ASSERT_TRUE(player().autoWalkTo(at(100, 101)));
+  pass(90);
+  EXPECT_EQ(player().drawnPosition(), at(102, 101));
+  EXPECT_FALSE(isAtRestWithin(150));
+  session().send(request::StopWalk());  // as a key does
+  EXPECT_TRUE(isAtRestWithin(60));
+}
+
 TEST_F(WalkingTest, OthersGlideAsFastAsTheyStep) {
   server(event::AddThing{at(100, 103), 255, creature(7, "Rat", 100)});
   const Creature& rat = *world().creature(7);

@@ -1,5 +1,7 @@
 #include "engine/view/creature_plate.h"
 
+#include <cmath>
+
 #include "engine/game/session.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/shaders.h"
@@ -29,6 +31,16 @@ void bar(Painter& painter, int top, int percent, Color color) {
   // What is nearly dead is not drawn as dead.
   const int filled = percent > 0 ? std::max(inner * std::min(percent, 100) / 100, 1) : 0;
   painter.fill({left + 1, top + 1, filled, kBarHeight - 2}, color);
+}
+
+CreaturePlate::Part partOf(std::span<const Vertex> quads, std::size_t begin, std::size_t end) {
+  float left = 0, right = 0, top = 0;
+  for (const Vertex& vertex : quads.subspan(begin, end - begin)) {
+    left = std::min(left, vertex.x), right = std::max(right, vertex.x);
+    top = std::min(top, vertex.y);
+  }
+  const Point corner{static_cast<int>(std::floor(left)), static_cast<int>(std::floor(top))};
+  return {end, {corner.x, corner.y, static_cast<int>(std::ceil(right)) - corner.x, -corner.y}};
 }
 
 }  // namespace
@@ -104,6 +116,30 @@ void CreaturePlate::draw() {
     bar(painter, top -= kBarHeight + 1, content_.health, healthColor(content_.health));
   // Marks stand in a column at the figure's right shoulder, beside the bars and never over the name.
   Point at{kBarWidth / 2 + 3, top};
+  const auto icon = [&](std::string_view path, const Rect& part = {}) {
+    const Ref<Image> image = path.empty() ? nullptr : Image::load(path);
+    if (!image) return;
+    const Size size = part.isEmpty() ? image->size() : part.size();
+    painter.image(*image, {at.x, at.y, size.width, size.height}, part);
+    at.y += size.height + 1;
+  };
+  icon(pictureOf(content_.skull));
+  painter.setOpacity(content_.isShieldSeen ? 1 : 0);  // while it blinks, the others stay where they are
+  icon(pictureOf(content_.shield));
+  painter.setOpacity(1);
+  icon(pictureOf(content_.emblem));
+  icon(pictureOf(content_.type));
+  icon(pictureOf(content_.npcIcon));
+  for (const CreatureMark& mark : content_.icons) {
+    if (mark.icon == 0) continue;
+    const int y = at.y;
+    icon(iconStrip(mark.category), {(mark.icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
+    if (mark.count > 0)
+      outlinedText(painter, TextLayout(std::to_string(mark.count), Font::named("small-9px")),
+                   {at.x + kStripIcon + 2, y - 1}, {});
+  }
+  const std::size_t barsEnd = quads_.size();
+
   if (content_.parts.name && !content_.name.empty()) {
     const TextLayout name(content_.name, Font::named("bold"));
     top -= name.size().height;
@@ -118,28 +154,9 @@ void CreaturePlate::draw() {
     text.alignLines(0.5);
     outlinedText(painter, text, {-text.size().width / 2, top - text.size().height}, {});
   }
-
-  const auto icon = [&](std::string_view path, const Rect& part = {}) {
-    const Ref<Image> image = path.empty() ? nullptr : Image::load(path);
-    if (!image) return;
-    const Size size = part.isEmpty() ? image->size() : part.size();
-    painter.image(*image, {at.x, at.y, size.width, size.height}, part);
-    at.y += size.height + 1;
-  };
-  icon(pictureOf(content_.skull));
-  if (content_.isShieldSeen) icon(pictureOf(content_.shield));
-  icon(pictureOf(content_.emblem));
-  icon(pictureOf(content_.type));
-  icon(pictureOf(content_.npcIcon));
-  for (const CreatureMark& mark : content_.icons) {
-    if (mark.icon == 0) continue;
-    const int y = at.y;
-    icon(iconStrip(mark.category), {(mark.icon - 1) * kStripIcon, 0, kStripIcon, kStripIcon});
-    if (mark.count > 0)
-      outlinedText(painter, TextLayout(std::to_string(mark.count), Font::named("small-9px")),
-                   {at.x + kStripIcon + 2, y - 1}, {});
-  }
   enlarge(quads_, {0, 0}, content_.scale);
+  bars_ = partOf(quads_, 0, barsEnd);
+  texts_ = partOf(quads_, barsEnd, quads_.size());
 }
 
 }  // namespace qn

@@ -19,6 +19,13 @@ class CreaturePlate {
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
   /// Of the name with the bars below it.
   Size size() const { return size_; }
+  /// quads() has the bars and marks first, which belong to the figure, then what is written above them.
+  struct Part {
+    std::size_t end = 0;  // in quads()
+    Rect bounds;
+  };
+  const Part& bars() const { return bars_; }
+  const Part& texts() const { return texts_; }
   /// Milliseconds until it looks different by itself.
   std::int64_t left(std::int64_t now) const;
 
@@ -44,6 +51,7 @@ class CreaturePlate {
   bool isDrawn_ = false;
   Quads quads_;
   Size size_;
+  Part bars_, texts_;
 };
 
 /// Of a life bar.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "engine/graphics/painter.h"
 #include "engine/view/map_effects.h"
 #include "engine/view/map_squares.h"
@@ -42,7 +44,12 @@ class MapPainter {
   void begin(const MapCamera& camera, int highestFloor, int grain);
   /// Only these squares of the camera's floor are drawn; all of them for an empty rectangle.
   void setLimit(const Rect& squares) { limit_ = squares; }
+  /// Beyond these squares of the camera's floor, empty ones show the ground of the nearest. Nowhere for an empty
+  /// rectangle.
+  void setKnown(const Rect& squares) { known_ = squares; }
   void paintFloor(Quads& out, int z, Color shade);
+  /// After all floors.
+  void end();
 
   const std::vector<SeenCreature>& creatures() const { return seen_; }
   const std::vector<SeenLight>& lights() const { return lights_; }
@@ -63,7 +70,18 @@ class MapPainter {
   /// Those of one square, or of the whole floor.
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
+  /// The ground that goes on where nothing is known.
+  std::span<const Vertex> groundBeyond(int x, int y, int z);
+  /// Those that lie on a square. Their light comes and goes in a while: a large one reaches far into the picture.
+  struct Lamp {
+    ThingLight light;
+    Position at;
+    double share = 0;  // of its brightness
+    bool isSeen = false;
+  };
+  void findLamps(const DrawnSquare& square);
   void shine(const ThingLight& light, double x, double y, int z);
+  void addLight(const ThingLight& light, double x, double y, int z, double share);
   void shineAttached(const Object& owner, double x, double y, int z);
   bool isCovered(int x, int y, int z);
   float grained(double pixels) const { return static_cast<float>(std::floor(pixels * grain_ + 0.5) / grain_); }
@@ -71,13 +89,16 @@ class MapPainter {
   FigureCache& figures_;
   MapSquares squares_;
   MapCamera camera_;
-  Rect limit_;
+  Rect limit_, known_;
   int highestFloor_ = 0, grain_ = 1;
   std::int64_t now_ = 0, left_ = 0;
   std::vector<DeferredCreature> walkers_;
   std::vector<const DrawnSquare*> row_;
   std::vector<SeenCreature> seen_;
   std::vector<SeenLight> lights_;
+  std::unordered_map<std::uint64_t, Lamp> lamps_;  // by square, and by number on it
+  std::int64_t lampsAt_ = 0;
+  bool areLampsFading_ = false, isNewPlace_ = true;
 };
 
 }  // namespace qn

@@ -16,7 +16,9 @@ namespace qn {
 namespace {
 
 // What a server keeps up to date around the character.
-constexpr double kKnownColumns = 17, kKnownRows = 13;
+constexpr int kKnownLeft = 8, kKnownAbove = 6, kKnownRight = 9, kKnownBelow = 7;
+// The same to both sides.
+constexpr double kKnownColumns = 2 * kKnownLeft + 1, kKnownRows = 2 * kKnownAbove + 1;
 
 }  // namespace
 
@@ -211,6 +213,13 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
   const double x = aim.camera.pictureX(position.x, position.z), y = aim.camera.pictureY(position.y, position.z);
   const Rect rect{aim.area.x + at(x), aim.area.y + at(y), at(x + kSpriteSize) - at(x), at(y + kSpriteSize) - at(y)};
   return rect.intersects(aim.area) ? std::optional(rect) : std::nullopt;
+}
+
+Rect MapView::knownSquares() const {
+  const Creature* creature = followed_.get();
+  if (!creature || creature->position().z != creature->drawnPosition().z || zoom_ > rows_) return {};
+  const Position at = creature->position();
+  return {at.x - kKnownLeft, at.y - kKnownAbove, kKnownLeft + 1 + kKnownRight, kKnownAbove + 1 + kKnownBelow};
 }
 
 Rect MapView::visibleSquares(const CameraView& aim) const {

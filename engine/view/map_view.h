@@ -189,6 +189,9 @@ class MapView : public Widget {
   CameraView aim() const;
   /// Those that are meant to be seen at once.
   Rect visibleSquares(const CameraView& aim) const;
+  /// Those that the server tells of, beyond which the ground goes on. None for who has zoomed out: he sees where they
+  /// end.
+  Rect knownSquares() const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 
@@ -198,6 +201,10 @@ class MapView : public Widget {
   void chooseCursor();
   void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
+  /// The picture without the bars that lie over its upper edge.
+  Rect roomOfPlates() const;
+  /// The way by which a creature's name and bars are moved into that room. They come in together with it.
+  Point wayInside(const SeenCreature& seen, const Rect& plate, const Rect& room) const;
   /// Widgets that stand over creatures, and where their feet are in the window.
   using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
   void placeInformations(CreatureWidgets now);

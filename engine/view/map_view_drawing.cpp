@@ -25,9 +25,10 @@ namespace {
 constexpr double kSeenThrough = 0.35;  // opacity of floors that may not hide the character
 constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
-constexpr int kFarFromEdge = 120;   // units: no name is longer
-constexpr int kBetweenSteps = 500;  // ms; then he has stopped
-constexpr int kNearSpeaker = 120;   // units: new speech goes that far before it moves older speech
+constexpr int kFarFromEdge = 120;      // units: no name is longer
+constexpr double kInsideAt = 1 / 3.0;  // with so much of a creature in the picture, all of its name is
+constexpr int kBetweenSteps = 500;     // ms; then he has stopped
+constexpr int kNearSpeaker = 120;      // units: new speech goes that far before it moves older speech
 
 }  // namespace
 
@@ -82,12 +83,14 @@ void MapView::compose() {
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
   painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : Rect());
+  painter_.setKnown(knownSquares());
   painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {
     painter_.paintFloor(quads_, floor.z, floor.shade);
     floor.end = quads_.size();
   }
+  painter_.end();
   staleAt_ = std::min(staleAt_, now + painter_.left());
 
   lightQuads_.clear();
@@ -200,8 +203,9 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  const Rect far{aim_.area.x + kFarFromEdge, aim_.area.y + kFarFromEdge, aim_.area.width - 2 * kFarFromEdge,
-                 aim_.area.height - 2 * kFarFromEdge};
+  const Rect room = roomOfPlates();
+  const Rect far{room.x + kFarFromEdge, room.y + kFarFromEdge, room.width - 2 * kFarFromEdge,
+                 room.height - 2 * kFarFromEdge};
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   names_.clear();
@@ -211,7 +215,7 @@ void MapView::composeOverlay(std::int64_t now) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
     const double x = unit(aim_.area.x, seen.x + kSpriteSize / 2.0), y = unit(aim_.area.y, seen.y + seen.top) - 2;
-    const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
+    Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (const CreatureMarks* marks = CreatureMarks::find(creature);
         marks && marks->information && !marks->information->isDestroyed()) {
       // With a margin it stands that far from the lower edge of the square, in the map's pixels.
@@ -224,6 +228,15 @@ void MapView::composeOverlay(std::int64_t now) {
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
+    const bool isFar = far.contains(at);
+    Point bars = at;
+    if (!isFar) {
+      const Point way = wayInside(seen, plate.texts().bounds.moved(at), room),
+                  barsWay = wayInside(seen, plate.bars().bounds.moved(at), room);
+      const int down = std::max(way.y, barsWay.y);
+      bars = at + Point{barsWay.x, down};
+      at = at + Point{way.x, down};
+    }
     if (&creature != followed_.get() && !creature.isWalking()) {
       const Size size = plate.size();
       const Rect name{at.x - size.width / 2, at.y - size.height, size.width, size.height};
@@ -232,15 +245,39 @@ void MapView::composeOverlay(std::int64_t now) {
       else
         (creature.isMonster() ? monsterNames_ : names_).push_back(name);
     }
-    if (far.contains(at))
+    if (isFar) {
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
-    else
-      painter.quads(quads, at);
+    } else {
+      painter.quads(std::span(quads).first(plate.bars().end), bars);
+      painter.quads(std::span(quads).subspan(plate.bars().end), at);
+    }
   }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));
   texts_.clear();
   if (areTextsDrawn_) composeTexts(now);
+}
+
+Rect MapView::roomOfPlates() const {
+  std::vector<Rect> covers;
+  addCovers(Cover::Solid, covers);
+  std::ranges::sort(covers, {}, &Rect::y);
+  Rect room = aim_.area;
+  for (const Rect& cover : covers)
+    if (cover.y <= room.y && cover.width > room.width / 2 && cover.bottom() < room.center().y)
+      room = room.intersection({room.x, cover.bottom(), room.width, room.height});
+  return room;
+}
+
+Point MapView::wayInside(const SeenCreature& seen, const Rect& plate, const Rect& room) const {
+  const double side = kSpriteSize * aim_.unitsPerPixel(), edge = pictureEdge();
+  const Point way = movedInto(room, plate).position() - plate.position();
+  const auto part = [&](int way, double square, int from, int to) {
+    const double inside = std::min(square + side - from, to - square) / side;
+    return static_cast<int>(std::lround(way * std::clamp(inside / kInsideAt, 0.0, 1.0)));
+  };
+  return {part(way.x, aim_.area.x + (seen.x - edge) * aim_.unitsPerPixel(), room.x, room.right()),
+          part(way.y, aim_.area.y + (seen.y - edge) * aim_.unitsPerPixel(), room.y, room.bottom())};
 }
 
 void MapView::placeInformations(CreatureWidgets now) {

@@ -153,6 +153,55 @@ TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
   }
 }
 
+TEST_F(MapViewTest, WhatIsNotKnownYetShowsTheNearestGround) {
+  M::lay(M::at(85, 85), M::at(91, 115), {});
+  view->setMaxZoomOut(12);
+  view->setKeepAspectRatio(false);
+  view->setSize({kWindow.width, kWindow.height / 2});
+  EXPECT_EQ(pixel(shot(), 2, 40), M::kGreen);
+  view->zoomOut();
+  EXPECT_EQ(pixel(shot(), 2, 40), (Color{0, 0, 0}));
+}
+
+TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {
+  view->setHealthBarsDrawn(true);
+  Creature& bear = M::enter(7, "Elephant of the left", M::at(100, 98), M::kBear);
+  const auto written = [&](const Position& at) {
+    bear.healthPercentChanged(bear, 100, 100);  // drawn anew
+    if (at != bear.position()) world().on(event::CreatureMove{7, at});
+    pass(2000);
+    const Picture picture = shot();
+    int count = 0;
+    for (int y = 0; y < kWindow.height; ++y)
+      for (int x = 0; x < kWindow.width; ++x) {
+        const Color color = pixel(picture, x, y);
+        count += color == nameColor(100) || color == healthColor(100);
+      }
+    return count;
+  };
+  const int whole = written(M::at(100, 98));
+  EXPECT_GT(whole, 50);
+  for (const Position& at : {M::at(100, 95), M::at(100, 96), M::at(93, 99), M::at(107, 99), M::at(93, 95)})
+    EXPECT_EQ(written(at), whole) << at.x << ", " << at.y;
+}
+
+TEST_F(MapViewTest, ALampBesideThePictureShinesIntoItInAWhile) {
+  world().on(event::ChangeWorldTime{0, 0});
+  const int dark = light(colorOf(93, 97));
+  M::lay(M::at(92, 97), M::at(92, 97), {M::kGrass, M::kTorch});
+  EXPECT_EQ(light(colorOf(93, 97)), dark);
+  pass(150);
+  const int between = light(colorOf(93, 97));
+  pass(300);
+  const int lit = light(colorOf(93, 97));
+  EXPECT_GT(between, dark);
+  EXPECT_GT(lit, between);
+  M::lay(M::at(92, 97), M::at(92, 97), {M::kGrass});
+  EXPECT_EQ(light(colorOf(93, 97)), lit);
+  pass(400);
+  EXPECT_EQ(light(colorOf(93, 97)), dark);
+}
+
 TEST_F(MapViewTest, LampsShineAtNight) {
   M::lay(M::at(95, 97), M::at(95, 97), {M::kGrass, M::kTorch});
   const int day = light(colorOf(96, 97));

@@ -3,6 +3,7 @@
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
 #include "engine/system/test_loop.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_minimap/day_strip.h"
 #include "modules/game_minimap/explored_map.h"
@@ -139,6 +140,20 @@ TEST_F(MinimapTest, WidgetsOfOthersShowFromTheirZoomOn) {
   EXPECT_FALSE(name->parent());
   ModuleLoader::the().unload("game_minimap");
   EXPECT_TRUE(name->isDestroyed());
+}
+
+TEST_F(MinimapTest, TheCrossFollowsHimAlsoWhileTheMapIsDragged) {
+  play(at(100, 100));
+  InputRouter& router = InputRouter::the();
+  const Point middle = map().rect().center();
+  router.pressMouse(middle, MouseButton::Left);
+  router.moveMouse(middle + Point{20, 0});
+  ASSERT_TRUE(map().isDragging());
+  const MapPoint camera = map().cameraPosition();
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  EXPECT_EQ(map().cameraPosition(), camera);
+  EXPECT_EQ(map().positionAt(map().cross()->rect().center()), at(101, 100));
+  router.releaseMouse(middle + Point{20, 0}, MouseButton::Left);
 }
 
 TEST_F(MinimapTest, TheFullMapFindsItsPlaceAgainAndTheSmallOneTheCharacter) {

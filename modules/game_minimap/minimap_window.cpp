@@ -106,8 +106,7 @@ void MinimapWindow::onTerminate() {
 }
 
 void MinimapWindow::followCharacter() {
-  if (minimap_->isDragging()) return;
-  if (!minimap_->isFullView()) minimap_->reset();
+  if (!minimap_->isFullView() && !minimap_->isDragging()) minimap_->reset();
   if (const auto player = session().localPlayer()) minimap_->setCrossPosition(player->position());
 }
 
