@@ -224,11 +224,11 @@ LiveTable ScriptSet::storage() const {
 }
 
 /// For `storage = {...}` in the player's own code. What the tools keep there stays. The shipped ones have more than
-/// they reserve: beside them nothing goes.
+/// they reserve: beside them nothing goes, nor while the set is loading and not all tools have reserved theirs.
 void ScriptSet::replaceStorage(const LiveTable& fields) const {
   const LiveTable storage = this->storage();
   const auto given = fields.pairs();  // it may be the storage itself
-  if (copiedFiles_.empty())
+  if (copiedFiles_.empty() && isListening_)
     for (const auto& [key, value] : storage.pairs())
       if (!own_->isReserved(key)) storage.set(key, {});
   for (const auto& [key, value] : given) storage.set(key, value);

@@ -2,12 +2,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_console/console.h"
-#include "modules/game_interface/game_interface.h"
+#include "modules/game_npctrade/window_keys.h"
 #include "rules/keyword_icons.h"
 
 namespace qn::game_npctrade {
@@ -50,12 +49,11 @@ void DialogSide::connectWindow() {
     keyboard().bindKeyPress(
         &window, "Ctrl+C", [console, &line] { return !line.hasSelection() && console->copySelection(); }, line);
   }
-  // The player walks and chats while it is open: it has the keys only while he writes in one of its fields.
-  connect(&window, window.focusChanged, [this](bool focused, FocusReason reason) {
-    if (focused && (reason == FocusReason::Mouse || !isLineBegun())) leaveKeysToGame();
+  connect(&window, window.focusChanged, [this, &window](bool focused, FocusReason reason) {
+    if (focused && (reason == FocusReason::Mouse || !isLineBegun())) leaveKeysToGame(window);
   });
-  connect(&window, window.mousePressed, [this] {
-    if (!isLineBegun()) leaveKeysToGame();
+  connect(&window, window.mousePressed, [this, &window] {
+    if (!isLineBegun()) leaveKeysToGame(window);
   });
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
@@ -67,13 +65,6 @@ void DialogSide::connectWindow() {
   connect(&window, window.geometryChanged, [&window](const Rect& now, const Rect& before) {
     if (now.width > before.width && !window.hasAnchor(AnchorEdge::HorizontalCenter)) window.keepInsideParent();
   });
-}
-
-void DialogSide::leaveKeysToGame() {
-  const Widget* pointed = InputRouter::widgetAt(module_.ui(), InputRouter::the().pointer());
-  while (pointed && !dynamic_cast<const TextEdit*>(pointed)) pointed = pointed->parent();
-  auto* screen = loaded<GameInterface>();
-  if (!pointed && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
 }
 
 void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std::string& text) {

@@ -38,7 +38,6 @@ class DialogSide {
   TextEdit* input() const;
   /// And he is writing it.
   bool isLineBegun() const;
-  void leaveKeysToGame();
   void addLine(const std::string& text, Color color, const std::string& speaker = {});
 
   Controller& module_;

@@ -2,12 +2,15 @@
 
 #include "engine/base/scoped_flag.h"
 #include "engine/graphics/window.h"
+#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_npctrade/window_keys.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
 #include "rules/npc_prices.h"
@@ -51,6 +54,10 @@ void LegacyWindow::build() {
     connect(&module_, view.mouseReleased,
             [this, &view](Point at, MouseButton button) { return itemPopup(view, at, button); });
   });
+  connect(window_.get(), window->focusChanged, [this](bool focused, FocusReason) {
+    if (focused) leaveKeysToGame(this->window());
+  });
+  connect(window_.get(), window->mousePressed, [this] { leaveKeysToGame(this->window()); });
   showControls();
 }
 
@@ -75,16 +82,20 @@ void LegacyWindow::show() {
   Widget& tab = window().find(wares_.lists.buy.empty() ? "sellTab" : "buyTab");
   tab.isChecked() ? refreshPlayerGoods() : tabs_->selectWidget(&tab);
   window().show();
-  comeForward();
-}
-
-void LegacyWindow::comeForward() {
   window().raise();
-  window().focus();
+  if (closing_) closing_->disconnect();
+  if (auto* screen = loaded<GameInterface>()) {  // which has the keys
+    const auto close = [this] {
+      session().send(request::CloseNpcTrade{});
+      hide();
+    };
+    closing_ = keyboard().bindEscape(window_.get(), close, screen->rootPanel());
+  }
 }
 
 void LegacyWindow::hide() {
   if (showing_) std::exchange(showing_, nullptr)->cancel();
+  if (closing_) std::exchange(closing_, nullptr)->disconnect();
   if (window_) window_->hide();
 }
 

@@ -23,7 +23,7 @@ class LegacyWindow {
   /// The lists are new. It shows a turn later, when the player's goods have followed them.
   void onOpenNpcTrade(const event::OpenNpcTrade& offer);
   void show();
-  void comeForward();
+  void raise() { window().raise(); }
   void hide();
   bool isShown() const { return window_ && window_->isShown(); }
   void forgetItems();
@@ -73,6 +73,7 @@ class LegacyWindow {
   Weak<Widget> window_;
   Ref<RadioGroup> tabs_;
   Ref<Event> showing_;
+  Ref<Slot> closing_;  // by Escape
   TradeMode mode_ = Buy;
   // Positions among the entries
   std::vector<std::size_t> shown_;

@@ -105,7 +105,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   const TradeLists before = std::exchange(wares_.lists, TradeLists(offer.rows, !isLegacy_));
   // He has asked twice, and may have chosen something already.
   if (isTrading() && wares_.lists.hasSameGoods(before)) {
-    isLegacy_ ? legacy_->comeForward() : ui().raise();
+    isLegacy_ ? legacy_->raise() : ui().raise();
     return refreshPlayerGoods();
   }
   startEquippedImbuementsTracking();

@@ -1,8 +1,8 @@
 -- The global names of the player's own code: the sandbox's, with a table in front of them. `pos = player:getPosition()`
 -- must not end all tools that call `pos()`, nor must a helper `function hp()`. So what takes the name of one of the
 -- set's functions or objects stays in that table. Only in a file that has read the function before, as in
--- `local old = say`, is another one for the tools too, and so is `say = old`. This file gives a function that makes the
--- names for one file: his files share `front`.
+-- `local old = say`, is another one for the tools too; `say = old` brings theirs back from anywhere. This file gives a
+-- function that makes the names for one file: his files share `front`.
 
 local IS_TOOL = {["function"] = true, table = true, userdata = true}
 local NOTHING = {}  -- stands for `hp = nil`
@@ -10,6 +10,7 @@ local NOTHING = {}  -- stands for `hp = nil`
 -- By names: what he has put into the sandbox. All his code shares it, wherever he has written it first.
 local given = setmetatable({}, {__mode = "v"})
 local frontOf = setmetatable({}, {__mode = "k"})  -- by the names of a file
+local replaced = {}  -- by names: the tools' own functions, where another one has taken the place
 
 setmetatable(sandbox, {__index = function(_, name)
   if name == "panel" then return currentPanel() end
@@ -20,7 +21,9 @@ return function(front)
 
   local function isForTools(name, value, present)
     if value == present or (name == "panel" and type(value) == "userdata") then return true end
-    return read[name] and type(value) == "function" and type(present) == "function"
+    if type(value) ~= "function" or type(present) ~= "function" then return false end
+    if read[name] then replaced[name] = replaced[name] or present end
+    return read[name] or value == replaced[name]
   end
 
   local names = setmetatable({}, {
