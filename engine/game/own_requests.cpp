@@ -171,7 +171,7 @@ void Session::asked(const request::AutoWalk& walk) {
 
 void Session::asked(const request::StopWalk&) {
   if (!player_) return;
-  if (player_->isAutoWalking() && player_->isPreWalking()) {
+  if (player_->isLed() && player_->isPreWalking()) {
     // The player walks on by himself: no other step of the way follows for which this one would have to be slow.
     const auto [x, y] = player_->walkOffset();
     player_->startStep(player_->drawnPosition(), static_cast<int>(player_->ownStepDuration(player_->direction()) *

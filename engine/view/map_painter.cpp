@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "engine/base/clock.h"
+#include "engine/game/world.h"
 #include "engine/graphics/painter.h"
 #include "engine/view/attached_effect.h"
 #include "engine/view/creature_marks.h"
@@ -128,9 +129,13 @@ std::span<const Vertex> MapPainter::groundBeyond(int x, int y, int z) {
   const Rect known = known_.moved({camera_.z - z, camera_.z - z});
   const int nearX = std::clamp(x, known.x, known.right() - 1), nearY = std::clamp(y, known.y, known.bottom() - 1);
   if ((nearX == x && nearY == y) || nearX < 0 || nearY < 0) return {};
-  const DrawnSquare& near = squares_.at(
-      {static_cast<std::uint16_t>(nearX), static_cast<std::uint16_t>(nearY), static_cast<std::uint8_t>(z)}, now_);
-  return std::span(near.quads).first(near.isCovering ? std::min<std::size_t>(near.standing, 4) : 0);
+  const Position at{static_cast<std::uint16_t>(nearX), static_cast<std::uint16_t>(nearY), static_cast<std::uint8_t>(z)};
+  const DrawnSquare& near = squares_.at(at, now_);
+  if (!near.isCovering) return {};
+  // A wall goes on as a wall. Of what he can walk on, only the ground does.
+  const Tile* tile = World::the().tile(at);
+  return std::span(near.quads)
+      .first(tile && tile->isWalkable(true) ? std::min<std::size_t>(near.standing, 4) : near.standing);
 }
 
 void MapPainter::findLamps(const DrawnSquare& square) {

@@ -5,7 +5,6 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
-local BETWEEN_STEPS = 1000 -- ms; whoever has stood longer does not walk
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -119,11 +118,8 @@ local WHOM_TO_FOLLOW = {
 
 local followedName
 local goal, precision -- where the leader was last seen on this floor, then the stairs there; forgotten when reached
-local seenAt, steppedAt = now, now -- the leader, on this floor and on any
 
--- None when the leader stood still before he was gone: then he may have logged out.
-local function stairsTaken(square)
-  if seenAt - steppedAt > BETWEEN_STEPS then return nil end
+local function stairsBeside(square)
   local stairs = _passageBeside(square)
   local tile = g_world.getTile(stairs)
   return tile and tile:hasFloorChange() and stairs or nil
@@ -135,7 +131,7 @@ local function walkToGoal(ignoreCreatures)
 end
 
 local function noteLeader(position)
-  if position.z == posz() then goal, precision, seenAt = position, 1, now end
+  if position.z == posz() then goal, precision = position, 1 end
 end
 
 macro(100, function()
@@ -146,16 +142,14 @@ macro(100, function()
   if not followedName or goal and goal.z ~= posz() then goal = nil end
   if not goal or player:isWalking() or followed and TargetBot.isActive() then return end
   if not followed and distanceFromPlayer(goal) <= precision then
-    goal, precision = precision == 1 and stairsTaken(goal) or nil, 0
+    goal, precision = precision == 1 and stairsBeside(goal) or nil, 0
   end
   -- In a passage, the friends who stand in the way go on, too.
   if goal and (walkToGoal() or walkToGoal(true)) then delay(100) end
 end)
 
 onCreaturePositionChange(function(creature, position)
-  if not position or not followedName or creature:getName():lower() ~= followedName:lower() then return end
-  steppedAt = now
-  noteLeader(position)
+  if position and followedName and creature:getName():lower() == followedName:lower() then noteLeader(position) end
 end)
 
 -- Orders over the channel
