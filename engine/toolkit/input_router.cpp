@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/scoped_flag.h"
 #include "engine/graphics/keys.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/text_edit.h"
 
@@ -283,6 +284,8 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
   return !isSecondPress_ || (!last.hasChangedMouse && (isSameList || last.target.get() == target));
 }
 
+int InputRouter::modifiers() const { return isClickHeard_ ? clickedWith_ : Window::the().modifiers(); }
+
 void InputRouter::changeMouseMeaning() {
   if (isMouseHeard_)
     lastPress_.hasChangedMouse = true;
@@ -298,6 +301,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   updateHover();
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) isClickDue_ = mayDrag_ = false;
+  pressedWith_[indexOf(button)].reset();
   const std::optional<Point> aimed = aimedPoint(point, ShiftingContainer::Hand::Presses);
   if (!aimed) {
     lastPress_ = {};  // the next one is no double click
@@ -306,6 +310,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(editAround(target));
   if (!isPressMeant(point, button, target)) return true;
+  pressedWith_[indexOf(button)] = Window::the().modifiers();
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -335,12 +340,18 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   return consumer;
 }
 
-/// Only the widget that got the press hears the release, and the mouse's grabber.
+/// Only the widget that got the press hears the release, and the mouse's grabber. Nobody hears that of a press which
+/// was not meant.
 bool InputRouter::releaseMouse(Point point, MouseButton button) {
   if (isHotkey(button)) return false;
   const InputScope scope(*this);
   const ScopedFlag hearing(isMouseHeard_);
   pointer_ = point;
+  const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
+  if (!modifiers) return true;
+  clickedWith_ = *modifiers;
+  std::optional<ScopedFlag> click;
+  if (!dragged_) click.emplace(isClickHeard_);  // where he drops something, the keys count that he holds now
   const bool isLeft = button == MouseButton::Left;
   const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();

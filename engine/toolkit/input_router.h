@@ -40,8 +40,10 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
-  /// For what gives the mouse another meaning for a while, such as a crosshair. A double click that has begun or ended
-  /// it means nothing more; after a key, the next press is a first one.
+  /// The modifier keys that belong to what happens now: those that he held at the press, while its click is heard.
+  int modifiers() const;
+  /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
+  /// more; after a key, the next press is a first one.
   void changeMouseMeaning();
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
   bool isRepeatHeard() const { return isRepeatHeard_; }
@@ -194,10 +196,12 @@ class InputRouter : public Object {
   Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
-  std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
-  Press lastPress_;                        // for a double click
+  std::array<Weak<Widget>, 6> pressedOn_;          // by button: it hears the moves and the release
+  std::array<std::optional<int>, 6> pressedWith_;  // the modifiers, by button; none for a press that nobody has heard
+  int clickedWith_ = 0;                            // while isClickHeard_
+  Press lastPress_;                                // for a double click
   Weak<Widget> clicked_;
-  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false;
+  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isClickHeard_ = false;
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
   int keyDown_ = 0;  // the latest

@@ -1,5 +1,6 @@
 #include "modules/game_interface/aiming.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/trade.h"
 #include "engine/toolkit/input_router.h"
@@ -55,7 +56,8 @@ Ref<Thing> Aiming::targetAt(Point point) const {
 
 bool Aiming::release(Point point, MouseButton button) {
   if (!item_) return false;
-  if (button == MouseButton::Left) hit((pressed_ ? pressed_->target : targetAt(point)).get(), *purpose_);
+  const Ref<Thing> target = pressed_ ? pressed_->target : targetAt(point);
+  if (button == MouseButton::Left && hit(target.get(), *purpose_)) hitAt_ = clockMillis();
   end();
   return true;
 }
@@ -77,12 +79,13 @@ void Aiming::hit(Widget& clicked, Point point, Purpose purpose) const {
   if (item_) hit(targetIn(clicked, point, *item_, purpose), purpose);
 }
 
-void Aiming::hit(const Thing* target, Purpose purpose) const {
-  if (!target || !session().isInPlace(*target) || !session().isInPlace(*item_)) return;
+bool Aiming::hit(const Thing* target, Purpose purpose) const {
+  if (!target || !session().isInPlace(*target) || !session().isInPlace(*item_)) return false;
   if (purpose == Purpose::Use)
     session().send(request::UseWith{item_->reference(), target->reference()});
   else
     session().send(request::OfferTrade{item_->reference(), static_cast<const Creature*>(target)->creatureId()});
+  return true;
 }
 
 }  // namespace qn::game_interface

@@ -26,9 +26,11 @@ class Aiming {
 
   /// With the item, on what the widget shows at this point.
   void hit(Widget& clicked, Point point, Purpose purpose) const;
+  /// When a click has last hit something, by the clock.
+  std::int64_t hitAt() const { return hitAt_; }
 
  private:
-  void hit(const Thing* target, Purpose purpose) const;
+  bool hit(const Thing* target, Purpose purpose) const;
   /// What a press at this point means, or none.
   Ref<Thing> targetAt(Point point) const;
 
@@ -41,6 +43,7 @@ class Aiming {
     Ref<Thing> target;
   };
   std::optional<Press> pressed_;
+  std::int64_t hitAt_ = 0;
   Crosshair crosshair_;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/protocol/messages/combat.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_requests.h"
@@ -30,6 +31,7 @@ class ClickRules {
   ClickRules(const ClickRules&) = delete;
 
   const Thing* target() const { return target_; }
+  bool isWalk() const { return isWalk_; }
   bool answer() const {
     if (deed_) deed_();
     return isWanted_;
@@ -86,6 +88,7 @@ class ClickRules {
     if (isLoot && canQuickLoot()) return lootQuickly(thing);
     const bool isWalkedOn = isLoot || thing.has(ThingAttribute::Ground) || thing.has(ThingAttribute::Splash) ||
                             thing.has(ThingAttribute::FloorChange);
+    isWalk_ = !isPortable;
     return does(isWalkedOn ? nullptr : &thing, [this, &thing, isLoot, isPortable] {
       // Only the server knows whether this has an effect.
       if (!isLoot) session().send(request::Use{thing.reference()});
@@ -131,7 +134,12 @@ class ClickRules {
     const std::vector<TapShortcuts> panels = screen_.tapShortcuts.entries();
     const std::string shortcut = panels.empty() ? "" : panels.front().chosen();
     const auto spendIf = [&](bool hasTarget) {
-      if (hasTarget) deed_ = [deed = deed_, reset = panels.front().reset] { reset(), deed(); };
+      if (!hasTarget) return;
+      deed_ = [deed = deed_, reset = panels.front().reset] {
+        reset();
+        InputRouter::the().changeMouseMeaning();
+        deed();
+      };
     };
     if (shortcut == "look") {
       spendIf(look());
@@ -154,6 +162,7 @@ class ClickRules {
     const bool isWalk = click_.place && isPlain(MouseButton::Left);
     const bool isLooting = options().classicControl && lootMode() == LootMode::Left;
     const bool stays = !isWalk || (isLooting && (isLootable(click_.use) || portable()));
+    isWalk_ = !stays;
     does(nullptr, [this, stays] {
       player_->stopAutoWalk();
       if (stays) return;
@@ -174,6 +183,7 @@ class ClickRules {
   }
 
   bool walkTo(const Position& place) {
+    isWalk_ = true;
     return does(nullptr, [this, place] { player_->autoWalkTo(place); });
   }
   bool menu() {
@@ -246,21 +256,23 @@ class ClickRules {
     return creature && does(creature, [creature] { session().follow(creature); });
   }
   bool attackWithAlt() {
-    return keyboard().isAltPressed() && attack(creatureThat([](const Creature& c) { return !c.isNpc(); }));
+    return modifiers_ & AltModifier && attack(creatureThat([](const Creature& c) { return !c.isNpc(); }));
   }
 
   GameInterface& screen_;
   const ThingClick& click_;
   LocalPlayer* const player_ = session().localPlayer();
-  const int modifiers_ = keyboard().modifiers();
+  const int modifiers_ = InputRouter::the().modifiers();
   const Thing* target_ = nullptr;
   std::function<void()> deed_;
+  bool isWalk_ = false;
   const bool isWanted_;
 };
 
 }  // namespace
 
 const Thing* targetOf(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).target(); }
+bool isWalk(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).isWalk(); }
 bool answerClick(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).answer(); }
 
 bool areBothButtonsDown(MouseButton released) {

@@ -36,6 +36,8 @@ namespace game_interface {
 bool answerClick(GameInterface& screen, const ThingClick& click);
 /// What it would attack, follow, use or take. None when he walks, looks, talks or opens a menu.
 const Thing* targetOf(GameInterface& screen, const ThingClick& click);
+/// Whether it leads him there; with the smart left click he also tries what lies there.
+bool isWalk(GameInterface& screen, const ThingClick& click);
 
 /// One button is released while the other is still held.
 bool areBothButtonsDown(MouseButton released);

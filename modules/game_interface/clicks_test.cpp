@@ -1,6 +1,8 @@
 #include "engine/protocol/messages/combat.h"
 #include "modules/game_interface/item_uses.h"
 #include "modules/game_interface/mouse_test.h"
+#include "modules/game_interface/side_columns.h"
+#include "modules/game_interface/thing_requests.h"
 
 namespace qn::game_interface {
 namespace {
@@ -143,6 +145,9 @@ TEST_F(ClickTest, OnAPhoneAShortcutLastsUntilItFindsItsTarget) {
     if (chosen == "attack") expect({{kBob, kLeft, kPlain, "", 0}});  // oneself
     expect({{kRat, kLeft, kPlain, shortcut}});
     EXPECT_EQ(chosen, "");
+    InputRouter::the().pressMouse(middleOf(at(102, 100)), kLeft);
+    InputRouter::the().releaseMouse(middleOf(at(102, 100)), kLeft);
+    EXPECT_EQ(sent(), "") << "a double tap";
   }
 }
 
@@ -204,6 +209,32 @@ TEST_F(HandTest, WhatHasJustChangedIsNotMeant) {
   server(event::RemoveThing{place, 1});
   pass(200);
   EXPECT_TRUE(click()) << "he picks up one after the other";
+  server(event::RemoveThing{place, 1});
+  pass(200);
+  EXPECT_FALSE(click()) << "he does not want to go there";
+  pass(600);
+  EXPECT_TRUE(click());
+}
+
+TEST_F(HandTest, AfterAHitOnlyASecondClickThatWouldWalkMeansNothing) {
+  for (const bool hasRat : {true, false}) {
+    begin();
+    if (hasRat) bring(kRat, place);
+    screen().startUseWith(*Item::create(kRune));
+    EXPECT_TRUE(click());
+    pass(300);
+    EXPECT_EQ(click(), hasRat);
+  }
+}
+
+TEST_F(HandTest, TheKeysOfThePressBelongToTheClick) {
+  begin();
+  bring(kBob, place);
+  {
+    const Holding shift(kShift);
+    press();
+  }
+  EXPECT_TRUE(release().starts_with("look"));
 }
 
 TEST_F(HandTest, OnAnotherFloorQuickClicksCountWhenHeHasSeenIt) {
@@ -238,6 +269,15 @@ TEST_F(HandTest, AShortWayIsAClickThoughTheMapMoves) {
       EXPECT_TRUE(release().starts_with(answer)) << runs << " " << start << " " << way;
     }
   }
+
+  begin();
+  lay(place, kSword);
+  moveBy(-45);
+  press();
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  pass(1000);
+  moveBy(60);
+  EXPECT_TRUE(release().starts_with("move")) << "he throws it ahead";
 }
 
 TEST_F(HandTest, WhoDragsWhatHasGoneMeansNothingElse) {
@@ -255,6 +295,33 @@ TEST_F(HandTest, WhoDragsWhatHasGoneMeansNothingElse) {
   press();
   moveBy(-100);
   EXPECT_NE(release().find("autoWalk"), std::string::npos) << "he has seen that nothing lies there";
+
+  begin();
+  bring(kRat, next);
+  press();
+  moveBy(100);
+  EXPECT_TRUE(release().starts_with("attack")) << "a quick hand";
+
+  begin();
+  hand = middleOf(at(100, 100));
+  lay(at(100, 100), kSword);
+  server(event::RemoveThing{at(100, 100), 1});
+  press();
+  moveBy(100);
+  EXPECT_EQ(release(), "") << "he does not push himself";
+}
+
+TEST_F(ClickTest, AContainerIsAwaitedUntilItHasOpened) {
+  play(1525);
+  containerAsked()(*Item::create(kCorpse));
+  pass(3000);  // on his way there
+  inBag({kSword});
+  const Ref<Widget> window = Widget::createNeeded("MiniWindow", &root());
+  session().container(0)->setField("window", Value(window));
+  const auto isAwaited = [&] { return screen().columns().isAwaited(static_cast<MiniWindow&>(*window)); };
+  EXPECT_TRUE(isAwaited());
+  pass(1500);
+  EXPECT_FALSE(isAwaited());
 }
 
 TEST_F(ClickTest, QuickClicksAtOnePlaceLeadHimOn) {

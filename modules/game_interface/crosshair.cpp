@@ -26,10 +26,8 @@ void Crosshair::hide() {
   if (!grabber) return;
   std::exchange(escape_, nullptr)->disconnect();
   cursor_.restore();
-  InputRouter& router = InputRouter::the();
-  router.releaseKeyboard(*grabber);
-  router.releaseMouse(*grabber);
-  router.changeMouseMeaning();
+  InputRouter::the().releaseKeyboard(*grabber);
+  InputRouter::the().releaseMouse(*grabber);
 }
 
 }  // namespace qn::game_interface

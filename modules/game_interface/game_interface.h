@@ -77,6 +77,8 @@ class GameInterface : public Controller {
   /// With what the player aims, or none.
   Item* aimedItem() const;
   bool isAiming() const { return aimedItem() != nullptr; }
+  /// When a click has last used an item on something or offered it to somebody, by the clock.
+  std::int64_t hitAt() const;
 
   /// One, all, or as many as the player chooses in a window, by the keys that he holds.
   void moveStackableItem(Item& item, const Position& to);

@@ -43,6 +43,7 @@ GameMap::GameMap() {
   connect(this, Session::heard<event::RemoveThing>(), [this](const event::RemoveThing& removed) {
     std::erase_if(losses_, [](const Loss& loss) { return loss.time < clockMillis() - kBelievedThereMs; });
     losses_.push_back({removed.tile, clockMillis()});
+    if (pressed_ && pressed_->tile == removed.tile) pressed_->hasLostThing = true;
   });
 }
 
@@ -56,8 +57,10 @@ GameMap::Press GameMap::pressOn(const Position& tile, Point point, MouseButton b
   const int floor = session().localPlayer()->drawnPosition().z;
   Press press{{.point = point, .button = button, .place = projectedToFloor(tile, floor)}};
   press.tile = tile;
-  press.square = tileRect(tile).value_or(Rect());
+  press.squareWidth = tileRect(tile).value_or(Rect()).width;
   press.time = clockMillis();
+  press.hasLostThing = std::ranges::any_of(
+      losses_, [&](const Loss& loss) { return loss.tile == tile && loss.time > press.time - kBelievedThereMs; });
   ThingClick& click = press.click;
   click.creature = click.creatureAtPlace = creature;
   if (const Tile* clicked = World::the().tile(tile)) {
@@ -97,28 +100,24 @@ Creature* GameMap::creatureAimedAt(Point point) const {
 
 bool GameMap::isForFirstClick(const Press& next) const {
   if (next.time - arrivedAt_ < kStrangeFloorMs) return true;
-  const Thing *used = pressed_->target, *again = targetOf(*loaded<GameInterface>(), next.click);
-  if (!used || !again || used->isCreature() || again->isCreature() || next.time - pressed_->time >= kSameUseMs)
-    return false;
+  auto& screen = *loaded<GameInterface>();
+  const Thing* used = answered_ && next.time - answered_->time < kSameUseMs ? answered_->target : nullptr;
+  const bool hasUsedItem = used && !used->isCreature();
+  const bool hasHit = screen.hitAt() > (pressed_ ? pressed_->time : 0);  // the crosshair had the first click
+  if ((hasHit || (hasUsedItem && next.hasLostThing)) && isWalk(screen, next.click)) return true;
+  const Thing* again = targetOf(screen, next.click);
+  if (!hasUsedItem || !again || again->isCreature()) return false;
   // The other side of a ladder or a door. Of a pile, he takes one thing after the other.
-  const bool isSameSquare = next.tile == pressed_->tile;
-  return next.tile.z != pressed_->tile.z || (isSameSquare && isGone(used) && !used->has(ThingAttribute::Pickupable));
-}
-
-bool GameMap::hasLostThing() const {
-  return std::ranges::any_of(losses_, [&](const Loss& loss) {
-    return loss.tile == pressed_->tile && loss.time > clockMillis() - kBelievedThereMs;
-  });
+  const bool isSameSquare = next.tile == answered_->tile;
+  return next.tile.z != answered_->tile.z || (isSameSquare && isGone(used) && !used->has(ThingAttribute::Pickupable));
 }
 
 bool GameMap::onMousePress(Point point, MouseButton button) {
   const InputRouter& router = InputRouter::the();
   if (!router.draggedWidget()) awaitsRelease_ = true;
   std::optional<Press> press = pressAt(point, button, creatureAimedAt(point));
-  if (press && pressed_ && router.isSecondPress() && isForFirstClick(*press))
-    pressed_->isMeant = false;
-  else
-    pressed_ = std::move(press);
+  if (press && router.isSecondPress()) press->isClick = !isForFirstClick(*press);
+  pressed_ = std::move(press);
   return false;
 }
 
@@ -131,16 +130,16 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   std::optional<Press> press = pressAt(point, button, creatureAt(point));
   if (pressed_ && pressed_->click.button == button) {
     Press& pressed = *pressed_;
-    if (!pressed.isMeant || pressed.time < arrivedAt_) return true;
+    if (!pressed.isClick || pressed.time < arrivedAt_) return true;
     pressed.target = targetOf(*screen, pressed.click);
+    answered_ = pressed;
     if (isGone(pressed.target)) return true;
     const auto isGoneNow = [](const Ref<Thing>& thing) { return isGone(thing.get()); };
     if (isStillClick(rect(), pressed.click.point, point)) {
       Creature* creature = isGone(pressed.click.creature) ? nullptr : pressed.click.creature;
       press = std::ranges::none_of(pressed.kept, isGoneNow) ? pressed : pressOn(pressed.tile, point, button, creature);
-    } else if (button == MouseButton::Left && distance(point, pressed.click.point) > pressed.square.width / 2) {
-      // He has dragged something, or believed so: where he lets go, he means no other thing.
-      if (hasLostThing() || (press && targetOf(*screen, press->click))) return true;
+    } else if (button == MouseButton::Left && pressed.hasLostThing) {
+      return true;  // he believes that he has dragged it
     }
   }
   const bool isAnswered = press && screen->processMouseAction(press->click);
@@ -148,20 +147,21 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   return isAnswered;
 }
 
-/// The map may move on under the hand meanwhile.
+/// He still points at that square, or his hand has hardly moved: the map may move on under it.
 bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
-  return pressed_ && (pressed_->square.contains(now) || distance(now, pressed) < pressed_->square.width / 3);
+  return pressed_ && (positionAt(now) == pressed_->tile || distance(now, pressed) <= pressed_->squareWidth / 3);
 }
 
 bool GameMap::onDragEnter(Point) {
   auto* screen = loaded<GameInterface>();
-  Ref<Thing> thing = pressed_ && pressed_->isMeant ? pressed_->moved : nullptr;
+  Ref<Thing> thing = pressed_ ? pressed_->moved : nullptr;
   // Off a pile, he takes the next thing.
   if (isGone(thing.get())) {
     const Tile* tile = thing->isCreature() ? nullptr : World::the().tile(pressed_->tile);
     thing = tile ? tile->topMoveThing() : nullptr;
   }
-  if (!thing || !screen) return false;
+  const bool isHimself = thing && thing.get() == session().localPlayer();
+  if (!thing || !screen || (isHimself && pressed_->hasLostThing)) return false;
   screen->thingDrag().begin(*this, *thing);
   awaitsRelease_ = false;
   return true;

@@ -28,9 +28,10 @@ class GameMap : public MapView, public DragSource {
     Thing* moved = nullptr;               // what a drag would take
     std::array<Ref<Thing>, 5> kept = {};  // so that they outlive it
     Position tile;                        // on whichever floor
-    Rect square;                          // where that was on the screen
+    int squareWidth = 0;                  // on the screen
     std::int64_t time = 0;
-    bool isMeant = true;
+    bool hasLostThing = false;      // from that square, just before or since: he may not have seen it yet
+    bool isClick = true;            // else only a drag means it
     const Thing* target = nullptr;  // of the click, once it is answered
   };
   Press pressOn(const Position& tile, Point point, MouseButton button, Creature* creature) const;
@@ -39,8 +40,6 @@ class GameMap : public MapView, public DragSource {
   Creature* creatureAimedAt(Point point) const;
   /// Whether this press, one of several quick ones at the same point, is still for what the first click has changed.
   bool isForFirstClick(const Press& next) const;
-  /// Whether something has just gone from the square that he has pressed.
-  bool hasLostThing() const;
 
   struct Death {
     Ref<Creature> creature;
@@ -51,10 +50,10 @@ class GameMap : public MapView, public DragSource {
     Position tile;
     std::int64_t time;
   };
-  std::vector<Loss> losses_;      // the latest
-  std::int64_t arrivedAt_ = 0;    // on this floor
-  std::optional<Press> pressed_;  // the latest
-  bool awaitsRelease_ = false;    // false once the press was handled, so that its release is not handled again
+  std::vector<Loss> losses_;                 // the latest
+  std::int64_t arrivedAt_ = 0;               // on this floor
+  std::optional<Press> pressed_, answered_;  // the latest, and the latest that was a click
+  bool awaitsRelease_ = false;               // false once the press was handled: its release is not handled again
 };
 
 /// Projects a square that is seen on another floor onto this floor: floors are drawn shifted diagonally.

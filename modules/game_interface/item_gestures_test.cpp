@@ -141,10 +141,11 @@ TEST_F(ItemGesturesTest, AButtonThatIsDownAlreadyAimsAtNothing) {
   EXPECT_EQ(picks, 1);
 }
 
-TEST_F(ItemGesturesTest, ADoubleClickBeginsOrEndsAimingOnce) {
-  const auto click = [&] {
-    router.pressMouse(kFrom, MouseButton::Left);
-    return dropAt(kFrom);
+TEST_F(ItemGesturesTest, ADoubleClickBeginsAimingOnce) {
+  const auto click = [&](MouseButton button = MouseButton::Left) {
+    router.pressMouse(kFrom, button);
+    router.releaseMouse(kFrom, button);
+    return sent();
   };
   setOption(&Options::smartLeftClick, true);
   from->setItem(&inBag({kRune}));
@@ -153,8 +154,13 @@ TEST_F(ItemGesturesTest, ADoubleClickBeginsOrEndsAimingOnce) {
   EXPECT_EQ(click(), "");
   EXPECT_TRUE(screen().isAiming());
   EXPECT_TRUE(click().starts_with("useWith"));
-  EXPECT_EQ(click(), "");
-  EXPECT_FALSE(screen().isAiming());
+
+  screen().startUseWith(*Item::create(kRune));
+  click(MouseButton::Right);
+  EXPECT_FALSE(screen().isAiming() || openMenu()) << "he gives up";
+  click(MouseButton::Right);
+  ASSERT_TRUE(openMenu());
+  openMenu()->destroy();
 
   // By a key, he aims again and again at the same place.
   for (int shots = 0; shots < 2; ++shots) {

@@ -74,8 +74,12 @@ SideColumns::SideColumns(Object* owner, Widget& screen)
                                                        {"rightDecreaseSidePanels", removeRight}};
   for (const auto& [id, action] : arrows) connect(owner, screen.find(id).clicked, action);
 
-  connect(owner, containerAsked(), [this] { containerAskedAt_ = clockMillis(); });
-  connectEvery(owner, &Container::opened, [this](Container& container, Container*) { openedContainer_ = &container; });
+  connect(owner, containerAsked(), [this] { isContainerAsked_ = true; });
+  // He may have to walk there first.
+  connectEvery(owner, &Container::opened, [this](Container& container, Container*) {
+    if (std::exchange(isContainerAsked_, false)) awaitedUntil_ = clockMillis() + kAwaitedMs;
+    openedContainer_ = &container;
+  });
 }
 
 // Where windows go
@@ -111,8 +115,7 @@ MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsk
 }
 
 bool SideColumns::isAwaited(const MiniWindow& window) const {
-  return clockMillis() - containerAskedAt_ < kAwaitedMs && openedContainer_ &&
-         openedContainer_->field("window").object() == &window;
+  return clockMillis() < awaitedUntil_ && openedContainer_ && openedContainer_->field("window").object() == &window;
 }
 
 MiniWindowContainer* SideColumns::columnWithRoom(const MiniWindow& window, bool othersLowered) const {

@@ -21,7 +21,7 @@ class SideColumns {
   /// Where a window opens: in its own column if there is room, though others become lower; else in another one as they
   /// stand, else in the left column, which is opened for it once, and only then where others make room.
   MiniWindowContainer& columnFor(const MiniWindow& window, bool isAsked);
-  /// Of a container that the player has asked for a moment ago.
+  /// Of a container that the player has asked for, and that has opened a moment ago.
   bool isAwaited(const MiniWindow& window) const;
   /// A column that is hidden hands its windows to others.
   void setVisible(MiniWindowContainer& column, bool on);
@@ -59,7 +59,8 @@ class SideColumns {
   Ref<RadioGroup> selectors_;
   Weak<MiniWindowContainer> selected_;
   Ref<Event> settling_;
-  std::int64_t containerAskedAt_ = 0;
+  bool isContainerAsked_ = false;
+  std::int64_t awaitedUntil_ = 0;
   Weak<Container> openedContainer_;  // the latest
   bool isOverMap_ = false;
 };
