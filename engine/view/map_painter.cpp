@@ -5,7 +5,6 @@
 #include <tuple>
 
 #include "engine/base/clock.h"
-#include "engine/game/world.h"
 #include "engine/graphics/painter.h"
 #include "engine/view/attached_effect.h"
 #include "engine/view/creature_marks.h"
@@ -79,6 +78,8 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
   x1 = std::min({x1, middleX + kFarthest, 0xFFFF}), y1 = std::min({y1, middleY + kFarthest, 0xFFFF});
   if (x0 >= x1 || y0 >= y1) return;
 
+  const auto dim = [](std::uint8_t part) { return static_cast<std::uint8_t>(part * 2 / 5); };
+  const Color beyond{dim(shade.r), dim(shade.g), dim(shade.b), shade.a};
   row_.clear();
   for (int y = y0; y < y1; ++y) {
     const float top = grained(camera_.pictureY(y, z));
@@ -90,7 +91,7 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
       if (square.standing > 0)
         addQuads(out, std::span(square.quads).first(square.standing), grained(camera_.pictureX(x, z)), top, shade);
       else if (square.quads.empty() && !known_.isEmpty())
-        addQuads(out, groundBeyond(x, y, z), grained(camera_.pictureX(x, z)), top, shade);
+        addQuads(out, lookBeyond(x, y, z), grained(camera_.pictureX(x, z)), top, beyond);
     }
   }
 
@@ -125,17 +126,13 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
           {static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)}, now_));
 }
 
-std::span<const Vertex> MapPainter::groundBeyond(int x, int y, int z) {
+std::span<const Vertex> MapPainter::lookBeyond(int x, int y, int z) {
   const Rect known = known_.moved({camera_.z - z, camera_.z - z});
   const int nearX = std::clamp(x, known.x, known.right() - 1), nearY = std::clamp(y, known.y, known.bottom() - 1);
   if ((nearX == x && nearY == y) || nearX < 0 || nearY < 0) return {};
   const Position at{static_cast<std::uint16_t>(nearX), static_cast<std::uint16_t>(nearY), static_cast<std::uint8_t>(z)};
   const DrawnSquare& near = squares_.at(at, now_);
-  if (!near.isCovering) return {};
-  // A wall goes on as a wall. Of what he can walk on, only the ground does.
-  const Tile* tile = World::the().tile(at);
-  return std::span(near.quads)
-      .first(tile && tile->isWalkable(true) ? std::min<std::size_t>(near.standing, 4) : near.standing);
+  return std::span(near.quads).first(near.isCovering ? near.standing : 0);
 }
 
 void MapPainter::findLamps(const DrawnSquare& square) {

@@ -44,7 +44,7 @@ class MapPainter {
   void begin(const MapCamera& camera, int highestFloor, int grain);
   /// Only these squares of the camera's floor are drawn; all of them for an empty rectangle.
   void setLimit(const Rect& squares) { limit_ = squares; }
-  /// Beyond these squares of the camera's floor, empty ones show the ground of the nearest. Nowhere for an empty
+  /// Beyond these squares of the camera's floor, empty ones look like the nearest, but dark. None do for an empty
   /// rectangle.
   void setKnown(const Rect& squares) { known_ = squares; }
   void paintFloor(Quads& out, int z, Color shade);
@@ -70,8 +70,8 @@ class MapPainter {
   /// Those of one square, or of the whole floor.
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
-  /// The ground that goes on where nothing is known.
-  std::span<const Vertex> groundBeyond(int x, int y, int z);
+  /// What the nearest known square looks like: it goes on in the dark where nothing is known.
+  std::span<const Vertex> lookBeyond(int x, int y, int z);
   /// Those that lie on a square. Their light comes and goes in a while: a large one reaches far into the picture.
   struct Lamp {
     ThingLight light;

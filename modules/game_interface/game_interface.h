@@ -77,6 +77,7 @@ class GameInterface : public Controller {
   /// With what the player aims, or none.
   Item* aimedItem() const;
   bool isAiming() const { return aimedItem() != nullptr; }
+  void endAiming();
   /// When a click has last used an item on something or offered it to somebody, by the clock.
   std::int64_t hitAt() const;
 

@@ -88,6 +88,9 @@ void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     lastUsed = id;
     lastUsedAt = clockMillis();
+    // He has pressed it a moment too early, too.
+    auto* screen = loaded<GameInterface>();
+    if (screen && screen->isAiming() && screen->aimedItem()->id() == id) screen->endAiming();
     if (target->tile()) useOn(*target);
   } else if (!isForLastTarget(id)) {
     aim();

@@ -127,6 +127,7 @@ void GameInterface::createThingMenu(Point position, Thing* look, Thing* use, Cre
 void GameInterface::startUseWith(Item& item) { aiming_->start(item, Aiming::Purpose::Use); }
 void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Purpose::Trade); }
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
+void GameInterface::endAiming() { aiming_->end(); }
 std::int64_t GameInterface::hitAt() const { return aiming_->hitAt(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
