@@ -153,12 +153,12 @@ TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
   }
 }
 
-TEST_F(MapViewTest, WhatIsNotKnownYetShowsTheNearestGround) {
+TEST_F(MapViewTest, WhatIsNotKnownYetLooksLikeTheNearestSquareInTheDark) {
   M::lay(M::at(85, 85), M::at(91, 115), {});
   view->setMaxZoomOut(12);
   view->setKeepAspectRatio(false);
   view->setSize({kWindow.width, kWindow.height / 2});
-  EXPECT_EQ(pixel(shot(), 2, 40), M::kGreen);
+  EXPECT_EQ(pixel(shot(), 2, 40), (Color{0, M::kGreen.g * 2 / 5, 0}));
   view->zoomOut();
   EXPECT_EQ(pixel(shot(), 2, 40), (Color{0, 0, 0}));
 }
