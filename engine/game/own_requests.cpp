@@ -158,6 +158,7 @@ void Session::asked(const request::AutoWalk& walk) {
   };
   if (hasFeature(Feature::GameAllowPreWalk)) {
     const auto beginLater = [this, begin] {
+      if (!player_) return;  // the game has ended
       begin();
       if (player_->isPreWalking()) autoWalkAsked();  // a map that stands still is drawn again
     };

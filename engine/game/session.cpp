@@ -142,8 +142,8 @@ void Session::setPingInterval(int ms) {
   if (!isOnline()) return;
   const auto measure = [this] {
     if (pings_.empty() || clockMillis() - pings_.back() >= kLostAnswer) measurePing();
-    const int lag = fromValue<std::optional<int>>(get("ping")).value_or(0);
-    if (ping_ && lag > *ping_) pinged(lag);
+    const std::int64_t waited = pings_.empty() ? 0 : clockMillis() - pings_.front();
+    if (ping_ && waited > *ping_) pinged(static_cast<int>(waited));
   };
   const CodeOwnerScope ofTheGame(nullptr);  // not of a script, whose end would end it
   if (nextPing_) nextPing_->cancel();

@@ -24,7 +24,7 @@ class WorldEntry : public Object {
   /// Whether it connects, waits in the queue, or tells why nothing came of it.
   bool isRunning() const { return connecting_ || failure_ || line_; }
 
-  /// A game that ends soon after this was ended by the player, and is not entered again.
+  /// The player himself has ended his game, which is not entered again by itself.
   void noteLogout() { hasLoggedOut_ = true; }
   /// In a moment, with the character who played, if the player wants that done by itself. Each further try waits
   /// longer.
@@ -64,9 +64,9 @@ class WorldEntry : public Object {
   std::optional<CharacterEntry> played_;  // or tried to
   int tries_ = 0;                         // to come back by itself
   bool isRefused_ = false;                // by a world that may no longer know the session
+  bool hasLoggedOut_ = false;             // the player himself, and has not wanted to enter again
   // In milliseconds of the clock
   std::int64_t leaving_ = 0;        // when the server was last asked to end a game for the next one
-  bool hasLoggedOut_ = false;       // the player himself, and has not wanted to enter again
   std::int64_t endedByServer_ = 0;  // the last game since the player himself chose to enter
 };
 

@@ -71,10 +71,11 @@ bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
 }
 
 bool Store::removeKey(const std::string& combo, ChatMode mode) {
-  const bool isOfOtherMode = listOf(combo, mode) != mode;
   return changeKeys(mode, [&](List& entries) {
     clearHotkey(entries, combo);
-    if (isOfOtherMode) entries.push_back(entryOf(kNoAction, combo));
+    // Without an entry here, that of the other mode would count.
+    if (mode == ChatMode::Off && isFunctionKey(combo) && isListed(keyEntries(ChatMode::On), combo))
+      entries.push_back(entryOf(kNoAction, combo));
   });
 }
 

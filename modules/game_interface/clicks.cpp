@@ -27,7 +27,7 @@ bool isLootable(const Thing* thing) {
 /// the click does.
 class ClickRules {
  public:
-  ClickRules(GameInterface& screen, const ThingClick& click) : screen_(screen), click_(click), isWanted_(choose()) {}
+  ClickRules(GameInterface& screen, const ThingClick& click) : screen_(screen), click_(click) { isWanted_ = choose(); }
   ClickRules(const ClickRules&) = delete;
 
   const Thing* target() const { return target_; }
@@ -265,8 +265,7 @@ class ClickRules {
   const int modifiers_ = InputRouter::the().modifiers();
   const Thing* target_ = nullptr;
   std::function<void()> deed_;
-  bool isWalk_ = false;
-  const bool isWanted_;
+  bool isWalk_ = false, isWanted_ = false;
 };
 
 }  // namespace

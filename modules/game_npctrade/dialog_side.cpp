@@ -50,7 +50,7 @@ void DialogSide::connectWindow() {
         &window, "Ctrl+C", [console, &line] { return !line.hasSelection() && console->copySelection(); }, line);
   }
   connect(&window, window.focusChanged, [this, &window](bool focused, FocusReason reason) {
-    if (focused && (reason == FocusReason::Mouse || !isLineBegun())) leaveKeysToGame(window);
+    if (focused) leaveKeysToGame(window, reason);
   });
   connect(&window, window.mousePressed, [this, &window] {
     if (!isLineBegun()) leaveKeysToGame(window);

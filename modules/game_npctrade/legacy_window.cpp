@@ -10,6 +10,7 @@
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_npctrade/npc_trade.h"
 #include "modules/game_npctrade/window_keys.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
@@ -54,8 +55,8 @@ void LegacyWindow::build() {
     connect(&module_, view.mouseReleased,
             [this, &view](Point at, MouseButton button) { return itemPopup(view, at, button); });
   });
-  connect(window_.get(), window->focusChanged, [this](bool focused, FocusReason) {
-    if (focused) leaveKeysToGame(this->window());
+  connect(window_.get(), window->focusChanged, [this](bool focused, FocusReason reason) {
+    if (focused) leaveKeysToGame(this->window(), reason);
   });
   connect(window_.get(), window->mousePressed, [this] { leaveKeysToGame(this->window()); });
   showControls();
@@ -85,11 +86,8 @@ void LegacyWindow::show() {
   window().raise();
   if (closing_) closing_->disconnect();
   if (auto* screen = loaded<GameInterface>()) {  // which has the keys
-    const auto close = [this] {
-      session().send(request::CloseNpcTrade{});
-      hide();
-    };
-    closing_ = keyboard().bindEscape(window_.get(), close, screen->rootPanel());
+    closing_ = keyboard().bindEscape(
+        window_.get(), [this] { dynamic_cast<NpcTrade&>(module_).closeNpcTrade(); }, screen->rootPanel());
   }
 }
 

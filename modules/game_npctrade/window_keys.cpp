@@ -6,11 +6,17 @@
 
 namespace qn::game_npctrade {
 
-void leaveKeysToGame(Widget& window) {
-  const Widget* pointed = InputRouter::widgetAt(window, InputRouter::the().pointer());
-  while (pointed && !dynamic_cast<const TextEdit*>(pointed)) pointed = pointed->parent();
+void leaveKeysToGame(Widget& window, FocusReason reason) {
+  const Widget* writes = &window;
+  if (reason == FocusReason::Mouse) {
+    writes = InputRouter::widgetAt(window, InputRouter::the().pointer());
+    while (writes && !dynamic_cast<const TextEdit*>(writes)) writes = writes->parent();
+  } else {  // such as the end of a notice: he writes on
+    while (writes->focusedChild()) writes = writes->focusedChild();
+    if (!dynamic_cast<const TextEdit*>(writes) || writes->text().empty()) writes = nullptr;
+  }
   auto* screen = loaded<GameInterface>();
-  if (!pointed && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
+  if (!writes && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
 }
 
 }  // namespace qn::game_npctrade
