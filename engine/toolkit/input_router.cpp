@@ -275,10 +275,11 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
   std::erase_if(quickLists_, [](const Weak<Widget>& list) { return !list; });
   const auto list = std::ranges::find_if(
       quickLists_, [&](const Weak<Widget>& each) { return target && target->isInside(each.get()); });
-  const Press last = std::exchange(lastPress_, Press{button, point, clockMillis(), Weak<Widget>(target),
-                                                     list == quickLists_.end() ? Weak<Widget>() : *list});
-  isSecondPress_ = last.button == button && lastPress_.time - last.time <= kDoubleClickMs &&
-                   distance(point, last.at) <= kDoubleClickReach;
+  const Press last =
+      std::exchange(lastPress_, Press{button, point, clockMillis(), Window::the().modifiers(), Weak<Widget>(target),
+                                      list == quickLists_.end() ? Weak<Widget>() : *list});
+  isSecondPress_ = last.button == button && last.modifiers == lastPress_.modifiers &&
+                   lastPress_.time - last.time <= kDoubleClickMs && distance(point, last.at) <= kDoubleClickReach;
   if (!isSecondPress_) clicked_ = {};
   const bool isSameList = last.list && last.list.get() == lastPress_.list.get();
   return !isSecondPress_ || (!last.hasChangedMouse && (isSameList || last.target.get() == target));
@@ -349,7 +350,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   pointer_ = point;
   const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
   if (!modifiers) return true;
-  clickedWith_ = *modifiers;
+  clickedWith_ = *modifiers | Window::the().modifiers();
   std::optional<ScopedFlag> click;
   if (!dragged_) click.emplace(isClickHeard_);  // where he drops something, the keys count that he holds now
   const bool isLeft = button == MouseButton::Left;

@@ -40,7 +40,7 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
-  /// The modifier keys that belong to what happens now: those that he held at the press, while its click is heard.
+  /// The modifier keys that belong to what happens now: those of its press and its release, while a click is heard.
   int modifiers() const;
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
@@ -118,6 +118,7 @@ class InputRouter : public Object {
     MouseButton button = MouseButton::None;
     Point at;
     std::int64_t time = 0;
+    int modifiers = 0;
     Weak<Widget> target, list;
     bool hasChangedMouse = false;
   };

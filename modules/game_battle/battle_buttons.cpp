@@ -102,7 +102,7 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
     return false;
 
   cancelNextRelease_ = isOtherHeld(released);
-  if (cancelNextRelease_ || (released == MouseButton::Left && keyboard().isShiftPressed())) {
+  if (cancelNextRelease_ || (released == MouseButton::Left && InputRouter::the().modifiers() & ShiftModifier)) {
     session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
   } else if (released == MouseButton::Left) {
     if (answerTap(*creature, point)) return true;

@@ -222,7 +222,7 @@ TEST_F(HandTest, AfterAHitOnlyASecondClickThatWouldWalkMeansNothing) {
     if (hasRat) bring(kRat, place);
     screen().startUseWith(*Item::create(kRune));
     EXPECT_TRUE(click());
-    pass(300);
+    pass(200);
     EXPECT_EQ(click(), hasRat);
   }
 }
