@@ -71,7 +71,7 @@ for name, action in pairs(CaveBot.Actions) do
   if ERRANDS[name] then
     function action.callback(...)
       local row, answer = CaveBot.currentRow(), run(...)
-      if answer ~= "retry" and isLastErrand(row) then CaveBot.ObeyControlPanel() end
+      if answer ~= "retry" and firstOrder(2) and isLastErrand(row) then CaveBot.ObeyControlPanel() end
       return answer
     end
   end
