@@ -25,6 +25,12 @@ struct SessionTest : TestGame {
     open.items = std::move(items);
     server(open);
   }
+  void throwOneAndUseTheNext() {
+    openBag(0, {{kSword, 1}, {kCoin, 5}});
+    const std::vector<Ref<Item>> items = session().container(0)->items();
+    session().send(request::Move{items[0]->reference(), at(100, 100), 1});
+    session().send(request::Use{items[1]->reference()});
+  }
   static int lag() { return fromValue<int>(session().get("ping")); }
   std::string log;
 };
@@ -389,10 +395,7 @@ TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {
 TEST_F(SessionTest, ARequestThatHasWaitedMayEndTheGame) {
   enter();
   server(event::PingBack());
-  openBag(0, {{kSword, 1}, {kCoin, 5}});
-  const std::vector<Ref<Item>> items = session().container(0)->items();
-  session().send(request::Move{items[0]->reference(), at(100, 100), 1});
-  session().send(request::Use{items[1]->reference()});
+  throwOneAndUseTheNext();
   connect(owner.get(), session().used, [] { session().forceLogout(); });
   connect(owner.get(), session().pinged, [this] { log += "ping "; });
   server(event::RemoveItem{0, 0});
@@ -443,10 +446,7 @@ TEST_F(SessionTest, AnAnswerThatIsLostHoldsNothingUpForLong) {
     SetUp();
     enter();
     server(event::PingBack());
-    openBag(0, {{kSword, 1}, {kCoin, 5}});
-    const std::vector<Ref<Item>> items = session().container(0)->items();
-    session().send(request::Move{items[0]->reference(), at(100, 100), 1});
-    session().send(request::Use{items[1]->reference()});
+    throwOneAndUseTheNext();
     sent();
     if (isInBrokenMessage) {
       const std::int64_t pinged = session().measurePing();

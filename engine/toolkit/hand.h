@@ -22,11 +22,14 @@ class ShiftingContainer {
 class DragSource {
  public:
   virtual ~DragSource() = default;
-  /// Whether the pointer, which went down at `pressed`, still makes a click: it has not left the widget, though a hand
-  /// at its edge may shake.
+  /// Whether the pointer, which went down at `pressed`, still makes a click.
   virtual bool isStillClick(const Rect& widget, Point pressed, Point now) const {
+    return isShaky(widget, pressed, now);
+  }
+  /// It has not left the place, though a hand at its edge may shake.
+  static bool isShaky(const Rect& place, Point pressed, Point now) {
     constexpr int kShaky = 12;
-    return widget.contains(now) || distance(now, pressed) < kShaky;
+    return place.contains(now) || distance(now, pressed) < kShaky;
   }
 };
 

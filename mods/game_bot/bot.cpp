@@ -310,12 +310,12 @@ void Bot::start(const std::string& name) {
   const ScriptSet::Host host{.character = character_,
                              .message = [bot](LogLevel level, const std::string& text) { bot->report(level, text); },
                              .handlerFailed = [bot](const std::string& text) { bot->onError(text); },
-                             .huntEnded =
+                             .keepMessage =
                                  [bot](const std::string& text) {
                                    bot->report(LogLevel::Warning, text);
                                    bot->view_->keepLatestMessage();
                                  },
-                             .huntBegun = [bot] { bot->view_->dropKeptMessage(); },
+                             .dropKeptMessage = [bot] { bot->view_->dropKeptMessage(); },
                              .save = [bot] { bot->save(); },
                              .reload = [bot] { bot->refresh(); },
                              .tabsChanged = [bot] { bot->view_->fitTabs(); },

@@ -45,9 +45,9 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
-      if (creature.isLocalPlayer() && std::exchange(isIdle_, false)) set_.host().huntBegun();
+      if (creature.isLocalPlayer() && std::exchange(isIdle_, false)) set_.host().dropKeptMessage();
     });
-    if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().huntEnded(words.text());
+    if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().keepMessage(words.text());
   }
 }
 
@@ -56,7 +56,7 @@ void Hunt::begin(Role role) {
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
   set_.storage().set(kWhyEnded, {});
   noteExperience();  // he may have died since the set was stopped
-  if (!isIdle_) set_.host().huntBegun();
+  if (!isIdle_) set_.host().dropKeptMessage();
 }
 
 void Hunt::noteExperience() const { set_.storage().set(kExperience, character().values().experience); }
@@ -98,12 +98,12 @@ void Hunt::tellOfRoutes() {
 
 void Hunt::tellWhy(const std::string& reason) {
   set_.storage().set(kWhyEnded, kHasEnded + reason);
-  set_.host().huntEnded(kHasEnded + reason);
+  set_.host().keepMessage(kHasEnded + reason);
   isIdle_ = false;
 }
 
 void Hunt::tellIdle(const std::string& reason) {
-  set_.host().huntEnded(reason);
+  set_.host().keepMessage(reason);
   isIdle_ = true;
 }
 

@@ -31,8 +31,8 @@ class ScriptSet : public Object {
     std::string character;  // who plays, told apart from others of his name on other servers
     std::function<void(LogLevel, const std::string&)> message;  // a line in the strip
     std::function<void(const std::string&)> handlerFailed;      // the status line
-    std::function<void(const std::string&)> huntEnded;          // stays until he hunts again, or goes on
-    std::function<void()> huntBegun, save, reload, tabsChanged;
+    std::function<void(const std::string&)> keepMessage;        // a warning that stays until it is dropped
+    std::function<void()> dropKeptMessage, save, reload, tabsChanged;
     bool hasFailed = false;  // the latest start, perhaps by what the player has typed into it
   };
 
