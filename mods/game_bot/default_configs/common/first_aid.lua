@@ -12,6 +12,7 @@ end
 say, use, useWith, useRune = whileAlive(say), whileAlive(use), whileAlive(useWith), whileAlive(useRune)
 
 local HEALING_GROUP = 2
+local LONGEST_POTION_PAUSE = 1000 -- ms
 
 FirstAid = {potion = 266, manaPotion = 268}
 -- The weakest first.
@@ -118,4 +119,12 @@ end
 function FirstAid.isReady(words)
   local spell = spells[words:lower()]
   return FirstAid.canPay(words) and not (spell and FirstAid.isCoolingDown(spell))
+end
+
+-- The milliseconds from one potion to the next. Until the game has answered, a wound looks as it did before the first.
+-- On a line that stands, more would be wasted.
+function FirstAid.potionPause()
+  local lag = g_session.getPing()
+  if lag and not g_session.isConnectionSound() then return math.huge end
+  return math.min(200 + (lag or 0), LONGEST_POTION_PAUSE)
 end

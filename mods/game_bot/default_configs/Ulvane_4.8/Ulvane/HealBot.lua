@@ -9,7 +9,6 @@ local NEEDS = {["HP%"] = "health", HP = "health", ["MP%"] = "mana", MP = "mana",
 
 -- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
 local ITEM_PAUSE, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 700, 200
-local AFTER_ANSWER, LONGEST_WAIT = 200, 1000
 
 dofile("/first_aid.lua")
 -- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
@@ -104,17 +103,12 @@ local function paceItems(profile)
   end
 end
 
--- Until the game has answered, a wound looks as it did before the potion. On a line that stands, more would be wasted.
 local usedAt = 0
-local function isAnswered()
-  local lag = g_session.getPing()
-  return not lag or g_session.isConnectionSound() and now >= usedAt + math.min(lag + AFTER_ANSWER, LONGEST_WAIT)
-end
 
 macro(100, function()
   local profile = profiles.active
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
-  if not profile.MessageDelay and not isAnswered() then return end
+  if not profile.MessageDelay and now < usedAt + FirstAid.potionPause() then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   paceItems(profile)
   local best, isMissing, lacks, hasRule = nil, false, {}, {}

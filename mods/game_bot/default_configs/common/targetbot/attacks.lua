@@ -8,7 +8,6 @@ local USE_BY_ID_FROM = 780
 local SUBTYPE_ZERO_FROM = 860
 local HIGHEST_STRANGER_SHIELD = 2 -- the higher ones are those of your party
 local NO_ITEM = 100
-local LONGEST_ITEM_PAUSE = 1000 -- ms
 local TIMES_UNTIL_TOLD = 3 -- while a player types, half of the words may be said
 
 -- Spells and items
@@ -60,11 +59,8 @@ local function usePaced(timer, id, subType, target, wait)
   return true
 end
 
--- Until the game has answered, a wound looks as it did before the potion. On a line that stands, more would be wasted.
 function TargetBot.useItem(id, subType, target, wait)
-  local lag = g_session.getPing()
-  if lag and not g_session.isConnectionSound() then return false end
-  return usePaced("itemUse", id, subType, target, wait or math.min(200 + (lag or 0), LONGEST_ITEM_PAUSE))
+  return usePaced("itemUse", id, subType, target, wait or FirstAid.potionPause())
 end
 
 function TargetBot.useAttackItem(id, subType, target, wait)
