@@ -16,6 +16,7 @@ namespace {
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kLongestTapMs = 300;
+constexpr int kSlipMs = 100;   // by which a hand lets go of Shift or Ctrl before the button
 constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
 
 bool isIn(const Weak<Widget>& inner, const Widget& widget) {
@@ -285,7 +286,7 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
   return !isSecondPress_ || (!last.hasChangedMouse && (isSameList || last.target.get() == target));
 }
 
-int InputRouter::modifiers() const { return isClickHeard_ ? clickedWith_ : Window::the().modifiers(); }
+int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
 
 void InputRouter::changeMouseMeaning() {
   if (isMouseHeard_)
@@ -311,7 +312,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(editAround(target));
   if (!isPressMeant(point, button, target)) return true;
-  pressedWith_[indexOf(button)] = Window::the().modifiers();
+  pressedWith_[indexOf(button)] = Window::the().modifiers() & ~usedByKeys_;
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -350,9 +351,10 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   pointer_ = point;
   const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
   if (!modifiers) return true;
-  clickedWith_ = *modifiers | Window::the().modifiers();
-  std::optional<ScopedFlag> click;
-  if (!dragged_) click.emplace(isClickHeard_);  // where he drops something, the keys count that he holds now
+  const int held = Window::the().modifiers();
+  const bool isSlip = clockMillis() - lastModifierAt_ < kSlipMs;
+  releasedWith_ = dragged_ ? held | (isSlip ? lastModifier_ : 0) : *modifiers | (held & ~usedByKeys_);
+  const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;
   const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
@@ -534,6 +536,11 @@ void InputRouter::releaseKey(int key, int modifiers) {
     const InputScope scope(*this);
     if (key == keyDown_) taken_.reset();
     const std::int64_t now = clockMillis();
+    if (const int modifier = modifierOf(key)) {
+      lastModifier_ = modifier;
+      lastModifierAt_ = now;
+      usedByKeys_ &= ~modifier;
+    }
     if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
       keyTime_ = now;

@@ -40,7 +40,8 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
-  /// The modifier keys that belong to what happens now: those of its press and its release, while a click is heard.
+  /// The modifier keys that belong to what happens now. While the release of a mouse button is heard, those may have
+  /// gone up a moment before, and others may belong to a hotkey.
   int modifiers() const;
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
@@ -199,10 +200,13 @@ class InputRouter : public Object {
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;          // by button: it hears the moves and the release
   std::array<std::optional<int>, 6> pressedWith_;  // the modifiers, by button; none for a press that nobody has heard
-  int clickedWith_ = 0;                            // while isClickHeard_
-  Press lastPress_;                                // for a double click
+  int releasedWith_ = 0;                           // while isReleaseHeard_
+  int usedByKeys_ = 0;                             // the modifiers that belong to another key, until they go up
+  int lastModifier_ = 0;                           // that has gone up
+  std::int64_t lastModifierAt_ = 0;
+  Press lastPress_;  // for a double click
   Weak<Widget> clicked_;
-  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isClickHeard_ = false;
+  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isReleaseHeard_ = false;
   int inputDepth_ = 0;
   std::optional<TakenKey> taken_;
   int keyDown_ = 0;  // the latest

@@ -1,3 +1,4 @@
+#include "engine/base/held_clock.h"
 #include "engine/graphics/keys.h"
 #include "engine/script/script_host.h"
 #include "engine/system/test_loop.h"
@@ -245,6 +246,41 @@ TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
   router.releaseMouse({110, 10}, MouseButton::Left);
   EXPECT_THAT(takeHeard(), ElementsAre("drop left", "left on button"));
   EXPECT_FALSE(router.draggedWidget());
+}
+
+TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
+  const HeldClock clock;
+  leftButton->setDraggable(true);
+  int seen = 0;
+  const auto look = [&] { return seen = router.modifiers(), true; };
+  connect(nullptr, leftButton->dragEntered, [] { return true; });
+  connect(nullptr, rightButton->dropped, look);
+  connect(nullptr, leftButton->clicked, look);
+  const auto shift = [](bool down) { Window::the().simulateKey(KeyShift, 0, down); };
+  const auto press = [&] { router.pressMouse({10, 10}, MouseButton::Left); };
+  const auto release = [&](Point at) { router.moveMouse(at), router.releaseMouse(at, MouseButton::Left); };
+  const Point here{10, 10}, right{110, 10};
+  struct Case {
+    const char* what;
+    std::function<void()> act;
+    bool hasShift;
+  };
+  for (const Case& c : {
+           Case{"pressed with it", [&] { shift(true), press(), shift(false), release(here); }, true},
+           {"released with it", [&] { press(), shift(true), release(here), shift(false); }, true},
+           {"a hotkey meanwhile",
+            [&] { press(), shift(true), key(KeyF12, ShiftModifier), release(here), shift(false); }, false},
+           {"a hotkey before", [&] { shift(true), key(KeyF12, ShiftModifier), press(), release(here), shift(false); },
+            false},
+           {"dropped with it", [&] { press(), shift(true), release(right), shift(false); }, true},
+           {"dropped just after it", [&] { press(), shift(true), shift(false), passTime(50), release(right); }, true},
+           {"dropped later", [&] { press(), shift(true), shift(false), passTime(500), release(right); }, false},
+       }) {
+    passTime(2000);
+    seen = -1;
+    c.act();
+    EXPECT_EQ(seen, c.hasShift ? int{ShiftModifier} : 0) << c.what;
+  }
 }
 
 /// It can be dragged out of its place.

@@ -416,11 +416,11 @@ void TextEdit::type(std::string_view typed) {
 void TextEdit::replace(std::size_t first, std::size_t end, std::string_view added) {
   if (first >= end && added.empty()) return;
   std::string now = text();
+  if (first == 0 && end == now.size()) isUntouched_ = true;
   now.replace(first, end - first, added);
   // The cursor moves first: a handler of the change finds it where it belongs, and may move it again.
   cursor_ = first + added.size();
   clearSelection();
-  isUntouched_ = false;
   const bool before = std::exchange(isTyping_, true);
   setText(std::move(now));
   isTyping_ = before;

@@ -131,7 +131,7 @@ class TextEdit : public TextView {
   bool multiline_ = false, editable_ = true, cursorVisible_ = true, password_ = false;
   bool awaitsText_ = true;  // the last key-press was not consumed by somebody else
   bool selectedOnFocus_ = false, isTyping_ = false;
-  bool isUntouched_ = true;  // since it got the keys, or its text from somebody else
+  bool isUntouched_ = true;  // he has not placed the cursor since it got the keys, or a new text
   bool isCursorLit_ = true;
   Ref<Event> blinking_, scrolling_;
 };

@@ -185,13 +185,19 @@ Creature* MapView::creatureAt(Point point) const {
   if (!tile) return nullptr;
   const double x = (point.x - aim_.area.x) / aim_.unitsPerPixel() + pictureEdge(),
                y = (point.y - aim_.area.y) / aim_.unitsPerPixel() + pictureEdge();
-  const auto isHit = [&](const SeenCreature& seen) {
-    return x >= seen.x && x < seen.x + kSpriteSize && y >= seen.y && y < seen.y + kSpriteSize &&
-           seen.creature->canBeSeen() && seen.creature->position().z <= tile->position().z;
-  };
-  const auto drawn = std::views::reverse(painter_.creatures());
-  const auto hit = std::ranges::find_if(drawn, isHit);
-  return hit != drawn.end() ? hit->creature.get() : tile->topCreature();
+  // Where two overlap on their ways, the nearer one is meant.
+  Creature* nearest = tile->topCreature();
+  double shortest = std::numeric_limits<double>::max();
+  for (const SeenCreature& seen : std::views::reverse(painter_.creatures())) {
+    const double across = std::abs(x - seen.x - kSpriteSize / 2.0), down = std::abs(y - seen.y - kSpriteSize / 2.0);
+    const bool isHit = std::max(across, down) <= kSpriteSize / 2.0 && seen.creature->canBeSeen() &&
+                       seen.creature->position().z <= tile->position().z;
+    if (isHit && across + down < shortest) {
+      shortest = across + down;
+      nearest = seen.creature.get();
+    }
+  }
+  return nearest;
 }
 
 std::optional<Position> MapView::positionAt(Point point) const {

@@ -141,6 +141,16 @@ TEST_F(MapViewTest, ACreatureIsHitWhereItIsSeen) {
   EXPECT_EQ(view->creatureAt(middle(105, 100)), &bear);
 }
 
+TEST_F(MapViewTest, OfTwoThatPassEachOtherTheNearerOneIsHit) {
+  Creature &rat = M::enter(7, "Rat", M::at(103, 100)), &bear = M::enter(8, "Bear", M::at(103, 101), M::kBear);
+  pass(20);
+  world().on(event::CreatureMove{8, M::at(104, 100)});
+  pass(200);
+  EXPECT_EQ(view->creatureAt(middle(103, 100)), &rat);
+  pass(2000);
+  EXPECT_EQ(view->creatureAt(middle(104, 100)), &bear);
+}
+
 TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
   view->setVisibleDimensionLimited(true);
   pass(20);

@@ -7,18 +7,13 @@
 
 namespace qn::game_interface {
 
-namespace {
-constexpr std::pair<const char*, int> kSteps[] = {{"Up", 1},    {"Right", 1},   {"Down", -1},
-                                                  {"Left", -1}, {"PageUp", 10}, {"PageDown", -10}};
-}  // namespace
-
-void askForCount(const Item& item, WindowWidget& window, std::function<void(int)> chosen) {
-  const int count = item.count();
+void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::function<void(int)> chosen,
+                 std::span<const CountKey> keys) {
   const Weak<ItemView> preview = &window.find<ItemView>("item");
   const Weak<ScrollBar> bar = &window.find<ScrollBar>("countScrollBar");
   const Weak<SpinBox> field = &window.find<SpinBox>("spinBox");
 
-  preview->setItemId(item.id());
+  preview->setItemId(itemId);
   preview->setItemCount(count);
   bar->setRange(1, count);
   bar->setValue(count);
@@ -39,7 +34,7 @@ void askForCount(const Item& item, WindowWidget& window, std::function<void(int)
     // A field that was just emptied stays so for the next digit.
     if (amount != std::max<SpinBox::Number>(field->value(), 1)) field->setValue(amount, true);
   });
-  for (const auto& [key, step] : kSteps) {
+  for (const auto& [key, step] : keys) {
     const auto move = [bar, field, by = step] {
       field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
       return true;

@@ -1,6 +1,7 @@
 // What the player does to things with the mouse, as the screen offers it to modules and scripts.
 
 #include "engine/game/slot_requests.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/aiming.h"
@@ -85,7 +86,7 @@ Class GameInterface::withMouseActions(Class described) {
       .operation("stashItem", &GameInterface::stashItem)
       .operation("handleItemInteraction",
                  [](GameInterface&, Item& item, WindowWidget& window, Ref<Callable> callback) {
-                   askForCount(item, window, [callback](int count) {
+                   askForCount(item.id(), item.count(), window, [callback](int count) {
                      const Value amount = count;
                      if (callback) callback->call({&amount, 1});
                    });
@@ -146,9 +147,10 @@ void GameInterface::moveStackableItem(Item& item, const Position& to) {
     if (session().isInPlace(*stack))
       session().send(request::Move{stack->reference(), place.now(), static_cast<std::uint16_t>(count)});
   };
-  if (keyboard().isShiftPressed())
+  const int modifiers = InputRouter::the().modifiers();
+  if (modifiers & ShiftModifier)
     move(1);
-  else if (keyboard().isCtrlPressed() != options().moveStack)
+  else if (bool(modifiers & PrimaryModifier) != options().moveStack)
     move(item.count());
   else
     openCountWindow("CountWindow", item, move);
@@ -168,7 +170,7 @@ void GameInterface::openCountWindow(std::string_view style, const Item& item, st
   const Ref<WindowWidget> window = openModal<WindowWidget>(style);
   if (!window) return;
   countWindow_ = window.get();
-  askForCount(item, *window, std::move(chosen));
+  askForCount(item.id(), item.count(), *window, std::move(chosen));
 }
 
 }  // namespace qn

@@ -5,10 +5,10 @@
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
-#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
+#include "modules/game_interface/count_window.h"
 #include "modules/game_market/market.h"
 #include "modules/game_quickloot/quick_loot.h"
 #include "modules/gamelib/amounts.h"
@@ -47,25 +47,13 @@ Value chosenIn(const Widget& window, const char* id) {
   return option ? option->data : Value();
 }
 
-/// Left and Right step as the bar's buttons do.
-void bindAmountKeys(Widget& dialog, const Weak<ScrollBar>& bar) {
-  const auto bind = [&](const std::string& keys, double step) {
-    const auto move = [bar, step] {
-      bar->increment(step);
-      return true;
-    };
-    keyboard().bindKeyPress(&dialog, keys, move, dialog);
-  };
-  constexpr std::pair<const char*, int> kSteps[] = {{"", 1}, {"Shift+", 10}, {"Ctrl+", 100}, {"Ctrl+Shift+", 1000}};
-  for (const auto& [held, step] : kSteps) {
-    bind(held + std::string("Right"), step);
-    bind(held + std::string("Left"), -step);
-  }
-  bind("Up", 10);
-  bind("Down", -10);
-  bind("PageUp", bar->maximum());
-  bind("PageDown", -bar->maximum());
-}
+constexpr int kMost = std::numeric_limits<int>::max();
+
+/// There may be thousands of one kind.
+constexpr game_interface::CountKey kAmountKeys[] = {
+    {"Right", 1}, {"Shift+Right", 10}, {"Ctrl+Right", 100}, {"Ctrl+Shift+Right", 1000},
+    {"Left", -1}, {"Shift+Left", -10}, {"Ctrl+Left", -100}, {"Ctrl+Shift+Left", -1000},
+    {"Up", 10},   {"Down", -10},       {"PageUp", kMost},   {"PageDown", -kMost}};
 
 }  // namespace
 
@@ -192,29 +180,13 @@ void Stash::askForAmount(std::uint16_t itemId, std::uint32_t amount) {
   const Ref<WindowWidget> dialog = amount > 0 ? openModal<WindowWidget>("StashSelectAmount") : nullptr;
   if (!dialog) return;
   amountDialog_ = dialog.get();
-  const Weak<ItemView> view = &dialog->find<ItemView>("item");
-  const Weak<ScrollBar> bar = &dialog->find<ScrollBar>("countScrollBar");
-  view->showItem(itemId, amount);
-  bar->setRange(1, amount);
-  bar->setValue(amount);
-  connect(dialog.get(), bar->valueChanged,
-          [view, itemId](std::int64_t count, double) { view->showItem(itemId, count); });
-  bindAmountKeys(*dialog, bar);
-
-  const auto cancel = [this, window = dialog.get()] {
-    window->destroy();
-    if (hasUi()) ui().focus();
-  };
-  const auto withdraw = [this, bar, itemId, cancel] {
-    requests_.send(request::WithdrawFromStash{itemId, static_cast<std::uint32_t>(bar->value())});
-    cancel();
-  };
-  connect(dialog.get(), dialog->enterPressed, withdraw);
-  connect(dialog.get(), dialog->find("buttonOk").clicked, withdraw);
-  connect(dialog.get(), dialog->escapePressed, cancel);
-  connect(dialog.get(), dialog->find("buttonCancel").clicked, cancel);
+  game_interface::askForCount(
+      itemId, static_cast<int>(amount), *dialog,
+      [this, itemId](int count) {
+        requests_.send(request::WithdrawFromStash{itemId, static_cast<std::uint32_t>(count)});
+      },
+      kAmountKeys);
   InputRouter::the().lockInput(*dialog);
-  dialog->focus();
 }
 
 void Stash::showMenu(const StashEntry& entry, Point at) {

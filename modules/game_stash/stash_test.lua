@@ -55,6 +55,8 @@ assert(grid():getCount() == 1)
 
 -- Taking out, by keys
 drive.click(box(WOLF_PAW))
+drive.write("7")
+assert(drive.find("stashSelectAmount").item:getItemCount() == 7)
 for _, key in ipairs({"PageDown", "Up", "Up", "Left", "Left", "Shift+Right", "Down"}) do drive.press(key) end
 drive.shot("stash-amount.png")
 drive.press("Enter")

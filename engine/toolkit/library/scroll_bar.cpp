@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/clock.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/auto_press.h"
@@ -12,6 +13,7 @@ namespace qn {
 namespace {
 
 constexpr int kButtonDelayMs = 250;
+constexpr int kTypingPauseMs = 1500;  // then he begins another number
 constexpr double kShiftAndCtrlStep = 1000;
 constexpr int kSmallSlider = 13;
 constexpr int kLeastTall = 13, kLeastWide = 41;
@@ -208,6 +210,14 @@ bool ScrollBar::onClick(Point point) {
     if (std::abs(bound - value) < std::abs(nearest - value)) nearest = bound;
   setValue(nearest);
   return false;
+}
+
+bool ScrollBar::onKeyText(const std::string& text) {
+  if (text.size() != 1 || text[0] < '0' || text[0] > '9') return false;
+  const std::int64_t before = std::exchange(typedAt_, clockMillis());
+  typed_ = (typedAt_ - before < kTypingPauseMs ? typed_ * 10 : 0) + text[0] - '0';
+  if (mayChange()) setValue(typed_);
+  return true;
 }
 
 // The slider

@@ -8,7 +8,7 @@ namespace qn {
 
 /// A number between two others, which the player changes by two buttons, a slider, a click on the track or the wheel:
 /// how far a text or a list is scrolled, or a setting. The wheel turned up leads to the top of an upright bar, and to
-/// greater numbers in a level one.
+/// greater numbers in a level one. One that takes the keys also takes the digits that he types.
 ///
 /// The layout supplies "decrementButton" and "incrementButton" at the ends, between them "sliderButton" in the middle,
 /// and perhaps a "valueLabel".
@@ -62,6 +62,7 @@ class ScrollBar : public Widget {
   bool onMouseWheel(Point point, MouseWheel direction) override;
   bool onMouseMove(Point point, Point moved) override;
   bool onClick(Point point) override;
+  bool onKeyText(const std::string& text) override;
 
  private:
   /// Along the bar, in pixels from its start.
@@ -102,8 +103,10 @@ class ScrollBar : public Widget {
   bool isVertical_ = true, pixelsScroll_ = false, smallSlider_ = false, showValue_ = false;
   bool mouseScroll_ = true;
   bool invertedView_ = false;  // the wheel turned up makes also a level bar's value smaller
-  bool isReady_ = false;  // until then nobody hears of changes
-  int grabbedAt_ = 0;     // from the slider's start
+  bool isReady_ = false;       // until then nobody hears of changes
+  int grabbedAt_ = 0;          // from the slider's start
+  double typed_ = 0;           // what the player is writing
+  std::int64_t typedAt_ = 0;
 };
 
 }  // namespace qn

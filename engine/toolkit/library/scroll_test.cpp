@@ -1,4 +1,6 @@
 #include "engine/base/event_loop.h"
+#include "engine/base/held_clock.h"
+#include "engine/system/test_loop.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/toolkit/toolkit_test.h"
@@ -100,6 +102,17 @@ TEST_F(ScrollTest, AClickOnTheTrackGoesToAMultipleOfTheStep) {
   EXPECT_NEAR(static_cast<double>(slider(*bar).y), 60, 4);
   click({105, 12 + 1});
   EXPECT_EQ(bar->value(), 5);
+}
+
+TEST_F(ScrollTest, ABarWithTheKeysTakesANumberThatIsTyped) {
+  const HeldClock clock;
+  auto bar = makeBar("  maximum: 100\n  minimum: 1\n  focusable: true\n");
+  click({105, 60});
+  for (const char* digit : {"2", "5"}) router.typeText(digit);
+  EXPECT_EQ(bar->value(), 25);
+  passTime(2000);
+  for (const char* digit : {"3", "0", "x"}) router.typeText(digit);
+  EXPECT_EQ(bar->value(), 30);
 }
 
 TEST_F(ScrollTest, TheOwnerCanRefuseWhateverThePlayerDoes) {
