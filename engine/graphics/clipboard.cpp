@@ -13,9 +13,14 @@
 
 namespace qn {
 
+/// Web pages have blanks that look like ordinary ones, or like nothing, and make another word of a spell.
+static std::string withPlainBlanks(std::string_view utf8) {
+  return fromUtf8(replaceAll(replaceAll(utf8, "\u00A0", " "), "\u200B", ""));
+}
+
 std::string clipboardNow() {
   char* text = SDL_GetClipboardText();
-  const std::string out = fromUtf8(text ? text : "");
+  const std::string out = withPlainBlanks(text ? text : "");
   SDL_free(text);
   return out;
 }
@@ -55,7 +60,7 @@ std::string textOf(const XSelectionEvent& answer) {
                      &bits, &length, &left, &bytes);
   const std::string text(reinterpret_cast<const char*>(bytes), bits == 8 ? length : 0);
   if (bytes) XFree(bytes);
-  return fromUtf8(text);
+  return withPlainBlanks(text);
 }
 
 }  // namespace

@@ -260,7 +260,10 @@ void Bot::loadConfigsList() {
   ComboBox& list = view_->setList();
   list.clearOptions();
   for (const std::string& name : namesIn(kSetRoot)) list.addOption(name);
-  if (session().isOnline()) list.setCurrentOption(storedChoice().config, true);
+  if (!session().isOnline()) return;
+  const std::string chosen = storedChoice().config;
+  if (!chosen.empty() && !list.isOption(chosen)) list.addOption(chosen);  // no other takes its place by itself
+  list.setCurrentOption(chosen, true);
 }
 
 void Bot::createDefaultConfigs() {
@@ -293,13 +296,16 @@ void Bot::refresh() {
         tr("The game ended while %s was starting. Press off button to try again.", choice.config);
     return view_->showStatus(tr("Status: disabled") + "\n" + reason, true);
   }
-  view_->showEnabled(listed && choice.enabled && choice.config == listed->text);
+  const bool isMissing = !choice.config.empty() && !Files::the().isFolder(setFolder(choice.config));
+  view_->showEnabled(listed && choice.enabled && choice.config == listed->text && !isMissing);
   if (!listed) return view_->showStatus(tr("No configs found in %sbot/", Files::the().writeFolder()));
   if (view_->enableButton().isOn()) {
     if (isSaved) view_->hideStatus();
     return start(choice.config);
   }
-  if (isSaved) view_->showStatus(tr("Status: disabled") + "\n" + tr("Press off button to enable"));
+  const std::string advice =
+      isMissing ? tr("There is no folder %s.", setFolder(choice.config)) : tr("Press off button to enable");
+  if (isSaved) view_->showStatus(tr("Status: disabled") + "\n" + advice, isMissing);
   auto* toolbar = loaded<Toolbar>();
   if (Widget* analyzers = toolbar ? toolbar->getButton("botAnalyzersButton") : nullptr) analyzers->destroy();
 }

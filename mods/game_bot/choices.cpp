@@ -15,7 +15,8 @@ constexpr const char* kIsNew = "isNew";  // in the record of whoever has no olde
 std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
 
 Choice choiceOf(const Value& stored) {
-  return {Config::asFlag(stored.record().get("enabled")), stored.record().get("config").asText()};
+  const Value& config = stored.record().get("config");
+  return {Config::asFlag(stored.record().get("enabled")), config.isNone() ? "" : config.asText()};
 }
 
 void store(const std::string& key, const Choice& choice) {

@@ -34,7 +34,15 @@ for _, talk in ipairs(rowan.heard("onTalk")) do
   if talk.text == "I am hunting, back soon." then answers = answers + 1 end
 end
 assert(answers == 1)
-modules.game_bot.botWindow:setHeight(320)
+modules.game_bot.botWindow:setHeight(345)
 drive.clickText("Refill mana")
 assert(drive.waitFor(function() return player:getMana() > 150 end))
 drive.shot("bot-guide.png")
+
+drive.clickText("Count my gold")
+local gold = assert(drive.findText("Gold coins: " .. player:getInventoryCount(3031)))
+local window = gold:getParent()
+assert(window:getText() == "My gold" and #drive.layoutFaults(window) == 0)
+drive.shot("bot-guide-window.png")
+drive.clickText("Close", window)
+assert(window:isDestroyed())

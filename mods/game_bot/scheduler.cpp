@@ -140,9 +140,11 @@ Hotkey* Scheduler::hotkeyOf(const std::string& keys) const {
 }
 
 void Scheduler::keyDown(const std::string& keys) {
-  for (const Ref<Macro>& macro : std::vector(macros_))
-    if (macro->switchWidget && macro->hotkey == keys) macro->toggle();
   const Ref<Hotkey> hotkey = hotkeyOf(keys);
+  std::vector<Ref<Macro>> macros = macros_;
+  std::erase_if(macros, [&](const Ref<Macro>& macro) { return !macro->switchWidget || macro->hotkey != keys; });
+  if (hotkey || !macros.empty()) set_.call("UI.finishWriting");
+  for (const Ref<Macro>& macro : macros) macro->toggle();
   if (!hotkey) return;
   if (hotkey->isSingle) hotkey->execute();
   if (hotkey->switchWidget) hotkey->switchWidget->setOn(true);

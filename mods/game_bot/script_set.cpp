@@ -7,6 +7,7 @@
 #include "engine/system/http.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/mini_window.h"
 #include "mods/game_bot/event_relay.h"
 #include "mods/game_bot/functions/functions.h"
 #include "mods/game_bot/hunt.h"
@@ -255,7 +256,9 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
 Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& source, const LiveTable& names) const {
   text = withoutUtf8Mark(text);
   const bool isPlain = std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
-  const std::string code = isPlain ? std::string(text) : fromUtf8(mixedToUtf8(text));
+  std::string code(text);
+  if (!isPlain)  // what comes from web pages has blanks that look right, and are letters of a name
+    code = fromUtf8(replaceAll(replaceAll(mixedToUtf8(text), "\u00A0", " "), "\u200B", ""));
   const auto compiled = ScriptHost::the().compile(code, source, {}, names.asValue());
   if (!compiled.function) throw std::runtime_error(compiled.error);
   return compiled.function;
@@ -343,8 +346,17 @@ void ScriptSet::setPanel(Widget* panel) {
   names().set("panel", {});
 }
 
+/// Where a parent shows what scripts put into it. A window that is still empty becomes a column.
+static Widget& roomIn(Widget& parent) {
+  Widget* contents = dynamic_cast<MiniWindow*>(&parent) ? parent.childById("contentsPanel") : nullptr;
+  if (contents) return *contents;
+  if (dynamic_cast<WindowWidget*>(&parent) && !parent.layout() && parent.children().empty())
+    parent.setLayout(std::make_shared<BoxLayout>(BoxLayout{.fitChildren = true}));
+  return parent;
+}
+
 Widget& ScriptSet::addWidget(std::string_view style, const std::string& id, const std::string& text, Widget* parent) {
-  const Ref<Widget> widget = Widget::createNeeded(style, &panel(parent));
+  const Ref<Widget> widget = Widget::createNeeded(style, &roomIn(panel(parent)));
   if (!id.empty()) widget->setId(id);
   widget->setText(text);
   return mark(*widget);

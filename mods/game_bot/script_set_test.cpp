@@ -157,6 +157,11 @@ TEST_F(ScriptSetTest, AFileKeepsItsLettersUntilAScriptAsksForTheGames) {
   EXPECT_EQ(text("inGameLetters(list) .. inGameLetters('\\137\\195\\163')"), "Jo\xE3o l\x89\u00E3");
 }
 
+TEST_F(ScriptSetTest, AScriptFromAWebPageMayHaveItsBlanks) {
+  ASSERT_TRUE(startSet("\u00A0\u00A0words =\u00A0\u200B'exura\u00A0gr\u00E3n'"));
+  EXPECT_EQ(text("words"), "exura gr\xE3n");
+}
+
 TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
   const std::pair<const char*, const char*> cases[] = {
       {"macro(0, print)", "main.lua:1: Invalid timeout for macro: 0"},
@@ -189,6 +194,8 @@ TEST_F(ScriptSetTest, ReportsMisuseAndGoesOn) {
       {"listen()", "listen: invalid name"},
       {"addIcon('', {})", "Invalid id for addIcon"},
       {"addIcon('a', {switchable = false})", "Invalid callback for addIcon"},
+      {"UI.Button('Heal', heal).onClick()", "callback not set!"},
+      {"addIcon('b', {}, heal).onClick()", "callback not set!"},
       {"loadScript(5)", "Invalid path for loadScript: 5"},
       {"loadScript('/none.lua')", "File /none.lua doesn't exist"},
       {"loadScript('HTTP://a')", "Invalid url for loadRemoteScript: HTTP://a"},
@@ -431,11 +438,15 @@ TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
   EXPECT_EQ(files.read(file), "{broken");
 }
 
-TEST_F(ScriptSetTest, ADeletedSetStaysDeletedAlsoWhileItRuns) {
+TEST_F(ScriptSetTest, ADeletedSetStaysDeletedAndNoOtherTakesItsPlace) {
   ASSERT_TRUE(startSet(""));
   ASSERT_TRUE(files.removeFolder("/bot/test"));
-  bot().refresh();
-  EXPECT_FALSE(bot().runningSet());
+  files.write("/bot/another/main.lua", "");
+  for (int press = 0; press < 3; ++press) {
+    bot().ui().find("enableButton").click();
+    EXPECT_FALSE(bot().runningSet());
+    EXPECT_THAT(status(), HasSubstr("There is no folder /bot/test."));
+  }
   EXPECT_FALSE(files.isFolder("/bot/test"));
 }
 

@@ -12,6 +12,9 @@ grid:setItems(storage.items)
 UI.DualScrollItemPanel(storage.heal)
 storage.spell = storage.spell or {text = "exura"}
 UI.DualScrollPanel(storage.spell)
+local function cast() said = storage.spell.text end
+UI.Button("Cast", cast)
+singlehotkey("F12", cast)
 chooser = UI.Config()
 control = Config.setup("routes", chooser, "json", function(name, on, data) told = {name = name, on = on, data = data} end)
 hunting = macro(100, "Hunt", function() end)
@@ -61,6 +64,21 @@ assert(get("storage.spell.text") == "exura vita")
 drive.write("x")
 drive.press("Enter")
 assert(get("storage.spell.text") == "exura vitax")
+
+-- What he uses next goes by what he has written, and pasted from a web page.
+for _, use in ipairs({function() drive.clickText("Cast") end, function() drive.press("F12") end}) do
+  drive.click(words)
+  drive.press("Ctrl+A")
+  g_window.setClipboardText("exura\160")
+  drive.press("Ctrl+V")
+  drive.click(words)
+  assert(get("storage.spell.text") == "exura vitax", "he goes on in the same field")
+  drive.press("End")
+  drive.write("gran")
+  use()
+  assert(get("said") == "exura gran")
+  run("storage.spell.text = 'exura vitax'")
+end
 
 -- Named configs
 local chooser = get("chooser")

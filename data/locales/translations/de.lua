@@ -2492,6 +2492,7 @@ return {
   ["There are no offers."] = "Es gibt keine Angebote.",
   ["There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\nloses hit points."] = "Unter den Wassern dieser Welt gibt es keine Luft.\nWer dort\nohne Tauchausrüstung geht,\nverliert Leben.",
   ["There is no bid so far.\nBe the first to bid on this house."] = "Es gibt noch kein Gebot.\nBiete als Erster auf dieses Haus.",
+  ["There is no folder %s."] = "Den Ordner %s gibt es nicht.",
   ["There is no hotkey set to keep this in. Add a key preset in the options and choose it."] = "Es gibt keine Tastenvorlage dafür. Lege in den Optionen eine an und wähle sie aus.",
   ["There is no key for this server."] = "Für diesen Server gibt es keinen Schlüssel.",
   ["There is no picture of this house."] = "Von diesem Haus gibt es kein Bild.",

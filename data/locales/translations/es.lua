@@ -2492,6 +2492,7 @@ return {
   ["There are no offers."] = "No hay ofertas.",
   ["There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\nloses hit points."] = "No hay aire bajo las aguas de este mundo.\nQuien camina por allí\nsin equipo de buceo\npierde vida.",
   ["There is no bid so far.\nBe the first to bid on this house."] = "Aún no hay pujas.\nSé el primero en pujar.",
+  ["There is no folder %s."] = "No existe la carpeta %s.",
   ["There is no hotkey set to keep this in. Add a key preset in the options and choose it."] = "No hay un conjunto de atajos donde guardarlo. Añade uno en las opciones y elígelo.",
   ["There is no key for this server."] = "No hay ninguna clave para este servidor.",
   ["There is no picture of this house."] = "No hay imagen de esta casa.",

@@ -2493,6 +2493,7 @@ return {
   ["There are no offers."] = "Nie ma ofert.",
   ["There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\nloses hit points."] = "Pod wodami tego swiata nie ma powietrza.\nKto chodzi tam\nbez sprzetu do nurkowania,\ntraci zycie.",
   ["There is no bid so far.\nBe the first to bid on this house."] = "Nie ma jeszcze ofert.\nZalicytuj jako pierwszy.",
+  ["There is no folder %s."] = "Nie ma folderu %s.",
   ["There is no hotkey set to keep this in. Add a key preset in the options and choose it."] = "Nie ma zestawu skrotow, by to zapisac. Dodaj zestaw w opcjach i wybierz go.",
   ["There is no key for this server."] = "Brak klucza dla tego serwera.",
   ["There is no picture of this house."] = "Nie ma obrazu tego domu.",

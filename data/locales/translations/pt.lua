@@ -2492,6 +2492,7 @@ return {
   ["There are no offers."] = "Não há ofertas.",
   ["There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\nloses hit points."] = "Não há ar sob as águas deste mundo.\nQuem anda por lá\nsem equipamento de mergulho\nperde vida.",
   ["There is no bid so far.\nBe the first to bid on this house."] = "Ainda não há lances.\nSeja o primeiro a dar um.",
+  ["There is no folder %s."] = "Não existe a pasta %s.",
   ["There is no hotkey set to keep this in. Add a key preset in the options and choose it."] = "Não há conjunto de atalhos onde guardar isto. Crie um nas opções e escolha-o.",
   ["There is no key for this server."] = "Não há chave para este servidor.",
   ["There is no picture of this house."] = "Não há imagem desta casa.",

@@ -2492,6 +2492,7 @@ return {
   ["There are no offers."] = "Det finns inga erbjudanden.",
   ["There is no air under the waters of this world.\nWhoever walks there\nwithout equipment for diving\nloses hit points."] = "Det finns ingen luft under denna världs vatten.\nDen som går där\nutan dykutrustning\nförlorar hälsa.",
   ["There is no bid so far.\nBe the first to bid on this house."] = "Det finns inga bud än.\nLägg det första budet.",
+  ["There is no folder %s."] = "Mappen %s finns inte.",
   ["There is no hotkey set to keep this in. Add a key preset in the options and choose it."] = "Det finns inget tangentförval att spara detta i. Lägg till ett i alternativen och välj det.",
   ["There is no key for this server."] = "Det finns ingen nyckel för den här servern.",
   ["There is no picture of this house."] = "Det finns ingen bild av huset.",

@@ -22,6 +22,9 @@ void addConfigFunctions(ScriptSet& set);
 void addIconFunctions(ScriptSet& set);
 void addBotServer(ScriptSet& set);
 
+/// For a click on what was made without a function, or with the name of one that comes later in the file.
+constexpr const char* kNoCallback = "callback not set!";
+
 /// The argument at this place, counted from 0; none when there are fewer.
 inline Value argumentAt(Arguments arguments, std::size_t place) {
   return place < arguments.size() ? arguments[place] : Value();

@@ -140,6 +140,7 @@ class Icon : public Object {
 
   void click() {
     if (isSwitchable_) show(!isOn());
+    if (callback_.isNone()) set_->warn(kNoCallback);
     announce();
   }
 

@@ -36,8 +36,13 @@ function UI.finishWriting()
 end
 sandbox.onSetEnd(UI.finishWriting)
 
--- Calls `callback(edit, text)` for a changed text. What the player types counts once he leaves the field, presses Enter
--- or rests for a moment: half a spell is none. Without a callback the field is let go of.
+function UI._notePress(point)
+  local edit = written and written.edit
+  if edit and (edit:isDestroyed() or not edit:containsPoint(point)) then UI.finishWriting() end
+end
+
+-- Calls `callback(edit, text)` for a changed text. What the player types counts once he clicks elsewhere, presses Enter
+-- or a key of the set's, or rests for a moment: half a spell is none. Without a callback the field is let go of.
 function UI.onWritten(edit, callback)
   if written and written.edit == edit then UI.finishWriting() end
   edit.onTextChange = callback and function(_, text)
@@ -68,6 +73,7 @@ end
 -- Without a parent it opens where there is room.
 function UI.createMiniWindow(style, parent)
   local window = UI.createWidget(style, parent or modules.game_interface.getRightPanel())
+  if not window.contentsPanel then UI.createWidget("BotWindowContents", window) end
   window:setup()
   if not parent and window:isShown() then
     window:hide()
@@ -96,7 +102,7 @@ function UI.Button(text, callback, parent) return sandbox.addButton(nil, text, c
 function UI.Label(text, parent) return sandbox.addLabel(nil, text, parent) end
 function UI.Separator(parent) return sandbox.addSeparator(nil, parent) end
 function UI.TextEdit(text, callback, parent) return sandbox.addTextEdit(nil, text, callback, parent) end
-function UI.Config(parent) return UI.createWidget("BotConfig", parent) end
+function UI.Config(parent) return sandbox._addPanel("BotConfig", parent) end
 
 -- A grid of items
 
@@ -127,7 +133,7 @@ local function entryOfSlot(slot)
 end
 
 function UI.Container(callback, unique, parent, widget)
-  widget = marked(widget or UI.createWidget("BotContainer", parent))
+  widget = marked(widget or sandbox._addPanel("BotContainer", parent))
   local area, remembered, isFilling = widget.items, {}, false
 
   function widget.getItems()
@@ -200,7 +206,7 @@ end
 
 -- A switch that names a range of percentages, and the two bars that set it.
 local function rangePanel(style, params, callback, parent)
-  local panel = UI.createWidget(style, parent)
+  local panel = sandbox._addPanel(style, parent)
   local function changed() tell(callback, panel, params) end
   local function showRange() panel.title:setText(params.min .. "% <= " .. params.title .. " <= " .. params.max .. "%") end
   bindSwitch(panel.title, params, changed)
@@ -235,7 +241,7 @@ end
 
 function UI.TwoItemsAndSlotPanel(params, callback, parent)
   params = withDefaults(params, {title = "title", item1 = 0, item2 = 0, slot = 1})
-  local panel = UI.createWidget("TwoItemsAndSlotPanel", parent)
+  local panel = sandbox._addPanel("TwoItemsAndSlotPanel", parent)
   local function changed() tell(callback, panel, params) end
   panel.title:setText(params.title)
   bindSwitch(panel.title, params, changed)
@@ -257,7 +263,7 @@ end
 
 -- A row of two widgets, one of which may be no wider than `maxWidth`.
 local function row(style, params, parent, left, right, limited)
-  local panel = UI.createWidget(style, parent)
+  local panel = sandbox._addPanel(style, parent)
   panel.left:setText(left or "")
   panel.right:setText(right or "")
   panel:setHeight(params.height)

@@ -1,5 +1,6 @@
 // Tabs, layouts from texts, and single widgets with an id.
 
+#include "engine/graphics/window.h"
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/functions/functions.h"
 #include "mods/game_bot/scheduler.h"
@@ -40,7 +41,7 @@ bool importStyle(ScriptSet& set, const Value& given) {
 Widget* addClickable(ScriptSet& set, const char* style, const Text& id, const Text& text, const Value& onClick,
                      Widget* parent) {
   Widget& widget = set.addWidget(style, id.value_or(""), text.value_or(""), parent);
-  if (!onClick.isNone()) widget.set("onClick", onClick);
+  widget.set("onClick", onClick.isNone() ? set.function([&set] { set.warn(kNoCallback); }) : onClick);
   return &widget;
 }
 
@@ -76,6 +77,10 @@ void addWidgetFunctions(ScriptSet& set) {
   set.names().set("tabs", &set.tabs());
   set.names().set("mainTab", mainTab);
 
+  // Ahead of what he presses: that goes by what he has written.
+  connect(
+      &set, Window::the().mousePressed, [&set](Point at, MouseButton) { set.call("UI._notePress", at); }, Order::First);
+
   set.define("addTab", [&set](const std::string& name) { return &addTab(set, name); });
   set.define("setDefaultTab", [&set](const std::string& name) { set.setPanel(&addTab(set, name)); });
   set.define("importStyle", [&set](const Value& text) { return importStyle(set, text); });
@@ -100,6 +105,8 @@ void addWidgetFunctions(ScriptSet& set) {
   set.define("addSeparator", [&set](const Text& id, Widget* parent) {
     return &set.addWidget("BotSeparator", id.value_or(""), "", parent);
   });
+  set.define("_addPanel",
+             [&set](const std::string& style, Widget* parent) { return &set.addWidget(style, "", "", parent); });
   set.define("_addMacroSwitch", [&set](const std::string& name, const Text& keys, Widget* parent) {
     return addMacroSwitch(set, name, keys, parent);
   });
