@@ -13,8 +13,7 @@
 
 namespace qn {
 
-/// Web pages have blanks that look like ordinary ones, or like nothing, and make another word of a spell.
-static std::string withPlainBlanks(std::string_view utf8) {
+std::string withPlainBlanks(std::string_view utf8) {
   return fromUtf8(replaceAll(replaceAll(utf8, "\u00A0", " "), "\u200B", ""));
 }
 

@@ -2,10 +2,15 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 union SDL_Event;
 
 namespace qn {
+
+/// The text in Windows-1252. Web pages have blanks that look like ordinary ones, or like nothing, and make another word
+/// of a spell or of a script's name.
+std::string withPlainBlanks(std::string_view utf8);
 
 /// Waits for the program that holds it, a second at most.
 std::string clipboardNow();

@@ -1,6 +1,7 @@
 #include "mods/game_bot/script_set.h"
 
 #include "engine/base/clock.h"
+#include "engine/graphics/clipboard.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
@@ -257,8 +258,7 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
   text = withoutUtf8Mark(text);
   const bool isPlain = std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
   std::string code(text);
-  if (!isPlain)  // what comes from web pages has blanks that look right, and are letters of a name
-    code = fromUtf8(replaceAll(replaceAll(mixedToUtf8(text), "\u00A0", " "), "\u200B", ""));
+  if (!isPlain) code = withPlainBlanks(mixedToUtf8(text));
   const auto compiled = ScriptHost::the().compile(code, source, {}, names.asValue());
   if (!compiled.function) throw std::runtime_error(compiled.error);
   return compiled.function;
