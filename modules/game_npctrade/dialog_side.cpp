@@ -45,16 +45,9 @@ void DialogSide::connectWindow() {
   connect(&module_, conversation().keywordClicked, [this](const std::string& word) { wordClicked_(word); });
   if (auto* console = loaded<Console>()) {
     console->shareSelection(conversation());
-    TextEdit& line = needed(input());
-    keyboard().bindKeyPress(
-        &window, "Ctrl+C", [console, &line] { return !line.hasSelection() && console->copySelection(); }, line);
+    console->shareKeys(needed(input()));
   }
-  connect(&window, window.focusChanged, [this, &window](bool focused, FocusReason reason) {
-    if (focused) leaveKeysToGame(window, reason);
-  });
-  connect(&window, window.mousePressed, [this, &window] {
-    if (!isLineBegun()) leaveKeysToGame(window);
-  });
+  leaveKeysToGame(window, [this] { return isLineBegun() || (isChatOn() && needed(input()).hasKeys()); });
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
     window.setPosition(*place);
@@ -82,6 +75,15 @@ void DialogSide::addLine(const std::string& text, Color color, const std::string
   line->color = color;
   line->speaker = speaker;
   conversation().lines().add(line, kKeptLines);
+}
+
+void DialogSide::onSaidAloud(const std::string& text) {
+  constexpr int kAnswerMs = 3000;
+  calledUntil_ = text == "hi" ? clockMillis() + kAnswerMs : 0;
+}
+
+void DialogSide::takeKeysIfCalled() {
+  if (isChatOn() && clockMillis() < calledUntil_) needed(input()).focus();
 }
 
 void DialogSide::say(const std::string& text) {
