@@ -86,7 +86,7 @@ void Channels::tell(const event::ChannelEvent& change) {
 // The list
 
 void Channels::askForList() {
-  if (list_.get()) return;
+  if (Widget* open = list_.get()) return open->focus();
   openList();
   listRequests_.send(request::RequestChannelList{});
 }

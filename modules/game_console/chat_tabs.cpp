@@ -51,7 +51,7 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
     answeredUntil_ = 0;
-    beforeNpcs_ = {};
+    beforeNpcs_ = nullptr;
     const auto* tab = dynamic_cast<ChatTab*>(&chosen);
     closeButton.setEnabled(tab && !tab->isFixed());
   });
@@ -85,12 +85,12 @@ void ChatTabs::bringForward(ChatTab& tab) {
 }
 
 void ChatTabs::heardByNpcs(const std::string& text) {
-  isFarewell(text) ? returnFromNpcs() : leaveNpcs();
+  isFarewell(text) ? returnFromNpcs() : returnOnceAway();
   said_ = text;
   answeredUntil_ = clockMillis() + kAnswerMs;
 }
 
-void ChatTabs::leaveNpcs() {
+void ChatTabs::returnOnceAway() {
   const LocalPlayer* player = session().localPlayer();
   if (!beforeNpcs_ || !player) return;
   const auto isHim = [this](const Creature* creature) { return creature->isNpc() && creature->name() == npc_; };
@@ -99,7 +99,7 @@ void ChatTabs::leaveNpcs() {
 }
 
 void ChatTabs::returnFromNpcs() {
-  if (beforeNpcs_ && !isLineBegun()) select(needed(beforeNpcs_.get()));
+  if (beforeNpcs_ && !isLineBegun()) select(beforeNpcs_->isDestroyed() ? local() : *beforeNpcs_);
 }
 
 template <class Test>
@@ -251,7 +251,7 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
   if (isAnswer && isGreeting(said_, partner) && !hasWindow && tab != &current()) {
     const Ref<ChatTab> before(&current());
     bringForward(*tab);
-    if (tab == &current()) beforeNpcs_ = before.get();
+    if (tab == &current()) beforeNpcs_ = before;
   }
   const bool wasUnread = tab->isUnread();
   addText(*tab, text, style, speaker);

@@ -30,9 +30,10 @@ class ChatTabs {
   /// server opens only lights up.
   void bringForward(ChatTab& tab);
   /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later only
-  /// lights it up. Once he says "bye" or is out of earshot, the tab from which he has greeted is back.
+  /// lights it up. With "bye" he is back in the tab from which he has greeted.
   void heardByNpcs(const std::string& text);
-  void leaveNpcs();
+  /// Back there too, if he has walked out of earshot.
+  void returnOnceAway();
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -93,7 +94,7 @@ class ChatTabs {
   std::string said_;                // to the NPCs or aloud
   std::int64_t answeredUntil_ = 0;  // unless he turns to another tab
   std::string npc_;                 // the last one who has spoken to him
-  Weak<ChatTab> beforeNpcs_;        // the current tab until one has answered his greeting
+  Ref<ChatTab> beforeNpcs_;         // the current tab until one has answered his greeting
 };
 
 }  // namespace qn::game_console

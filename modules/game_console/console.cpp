@@ -226,7 +226,7 @@ void Console::onGameStart() {
                   [this] { chat_->reports.openWindow(); });
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
-  connect(phase(), needed(session().localPlayer()).positionChanged, [this] { chat_->tabs.leaveNpcs(); });
+  connect(phase(), needed(session().localPlayer()).positionChanged, [this] { chat_->tabs.returnOnceAway(); });
   chat_->input.applyChoice();
   const bool wasConnectionLost = takeOverChat(*chat_);
   if (wasConnectionLost) chat_->reports.connectionLost();
