@@ -30,10 +30,10 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
   connect(owner, Session::heard<event::OpenChannel>(),
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(), [this](const event::OpenOwnPrivateChannel& open) {
+    ownName_ = open.name;
     add(open.name, open.channelId).isOwnChannel = true;
   });
-  connect(owner, session().privateChatAsked,
-          [this](const std::string& name) { writeIn(tabs_.openPrivate(name)); });
+  connect(owner, session().privateChatAsked, [this](const std::string& name) { writeIn(tabs_.openPrivate(name)); });
   connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
     ChatTab& tab = tabs_.openPrivate(open.name);
     if (equalsIgnoringCase(tab.text(), open.name)) tab.setText(open.name);
@@ -138,11 +138,12 @@ void Channels::submitList() {
   list_.close();
 }
 
-void Channels::choose(const event::Channel& channel) {
+void Channels::choose(event::Channel channel) {
   if (isNpcEntry(channel)) return show(tabs_.openNpcs());
   if (channel.id == kLootChannel) return show(tabs_.openChannel(channel.name, kLootChannel));
   if (channel.id == kOwnChannel) {
     session().send(request::OpenOwnChannel{});
+    if (!ownName_.empty()) channel.name = ownName_;  // its tab may have outlived a lost connection
   } else {
     session().send(request::LeaveChannel{channel.id});
     session().send(request::JoinChannel{channel.id});

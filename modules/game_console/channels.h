@@ -45,7 +45,7 @@ class Channels {
 
  private:
   Widget& openList();
-  void choose(const event::Channel& channel);
+  void choose(event::Channel channel);
   void tell(const event::ChannelEvent& change);
   void rememberSoon();
 
@@ -57,6 +57,7 @@ class Channels {
   ServerRequests listRequests_;
   Weak<Object> game_;
   std::string character_;
+  std::string ownName_;      // of the own channel, once it has been open
   std::set<int> rejoining_;  // by the client itself, at the game's start
   std::set<int> asked_;      // by the player, and not yet answered
   Ref<Event> remembering_;

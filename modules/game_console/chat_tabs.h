@@ -29,8 +29,8 @@ class ChatTabs {
   /// For a tab that the player has not chosen: never while he is writing, since the rest would be said there. What the
   /// server opens only lights up.
   void bringForward(ChatTab& tab);
-  /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later only
-  /// lights it up. With "bye" he is back in the tab from which he has greeted.
+  /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later
+  /// only lights it up. With "bye" he is back in the tab from which he has greeted.
   void heardByNpcs(const std::string& text);
   /// Back there too, if he has walked out of earshot.
   void returnOnceAway();

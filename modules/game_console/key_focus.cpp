@@ -54,10 +54,9 @@ void passKeysOn(TextEdit& line, Widget& screen) {
   });
   connect(&line, around.keyPressed,
           [&screen](int key, int modifiers, int ticks) { return screen.keyPressed(screen, key, modifiers, ticks); });
-  // He may have turned to another window since the key went down.
-  connect(&line, root().keyUp, [&screen](int key, int modifiers) {
-    return !screen.hasKeys() && screen.keyUp(screen, key, modifiers);
-  });
+  // He may have turned to another field since the key went down.
+  connect(&line, root().keyUp,
+          [&screen](int key, int modifiers) { return !screen.hasKeys() && screen.keyUp(screen, key, modifiers); });
 }
 
 }  // namespace qn::game_console

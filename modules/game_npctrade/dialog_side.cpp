@@ -47,7 +47,7 @@ void DialogSide::connectWindow() {
     console->shareSelection(conversation());
     console->shareKeys(needed(input()));
   }
-  leaveKeysToGame(window, [this] { return isLineBegun() || (isChatOn() && needed(input()).hasKeys()); });
+  leaveKeysToGame(window, input());
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
     window.setPosition(*place);
@@ -94,11 +94,6 @@ void DialogSide::say(const std::string& text) {
 
 TextEdit* DialogSide::input() const { return dynamic_cast<TextEdit*>(module_.findWidget(".inputConsole")); }
 
-bool DialogSide::isLineBegun() const {
-  const TextEdit* line = input();
-  return line && line->hasKeys() && !line->text().empty();
-}
-
 std::string DialogSide::takeInput() {
   const std::string text = needed(input()).text();
   input()->setText({});
@@ -107,7 +102,8 @@ std::string DialogSide::takeInput() {
 
 void DialogSide::moveInputToChat() {
   auto* console = loaded<Console>();
-  if (console && isLineBegun()) console->writeToNpcs(takeInput());
+  const TextEdit* line = input();
+  if (console && line && line->hasKeys() && !line->text().empty()) console->writeToNpcs(takeInput());
 }
 
 bool DialogSide::isChatOn() {

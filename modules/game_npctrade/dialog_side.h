@@ -40,8 +40,6 @@ class DialogSide {
  private:
   LineView& conversation() const { return module_.ui().find<LineView>("consoleBuffer"); }
   TextEdit* input() const;
-  /// And he is writing it.
-  bool isLineBegun() const;
   void addLine(const std::string& text, Color color, const std::string& speaker = {});
 
   Controller& module_;

@@ -94,22 +94,17 @@ else
   drive.write("b")
   drive.equal(chat:getText(), "ab")
   drive.press("Ctrl+A")
-  local function walks(key)
-    local stood = player:getPosition().x
-    drive.press(key)
-    return drive.waitFor(function() return player:getPosition().x ~= stood end, 1000)
-  end
-  for _, isChatOn in ipairs({true, false}) do
+  for _, mode in ipairs({"Chat On", "Chat Off"}) do
     drive.click(line)
     drive.write("my ")
-    assert(walks("Left"))
+    local stood = player:getPosition().x
+    drive.press("Left")
+    assert(drive.waitFor(function() return player:getPosition().x < stood end))
     drive.click(shown("creatureOutfit"))
     drive.write("pad")
     drive.equal(line:getText(), "my pad")
     line:setText("")
-    drive.click(shown("creatureOutfit"))
-    drive.equal(walks("D"), not isChatOn)
-    clickText(isChatOn and "Chat On" or "Chat Off")
+    clickText(mode)
   end
   for _ = 1, 5 do drive.wheel(shown("tradeListScroll"), 2) end
   drive.click(shown("optionsButton"))

@@ -1,12 +1,11 @@
 #include "modules/game_npctrade/window_keys.h"
 
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/text_edit.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn::game_npctrade {
 
-void leaveKeysToGame(Widget& window, std::function<bool()> keepsKeys) {
+void leaveKeysToGame(Widget& window, const TextEdit* talkLine) {
   const auto leave = [&window] {
     const Widget* pressed = InputRouter::widgetAt(window, InputRouter::the().pointer());
     while (pressed && !dynamic_cast<const TextEdit*>(pressed)) pressed = pressed->parent();
@@ -16,8 +15,8 @@ void leaveKeysToGame(Widget& window, std::function<bool()> keepsKeys) {
   connect(&window, window.focusChanged, [leave](bool focused, FocusReason reason) {
     if (focused && reason == FocusReason::Mouse) leave();
   });
-  connect(&window, window.mousePressed, [leave, keepsKeys = std::move(keepsKeys)] {
-    if (!keepsKeys()) leave();
+  connect(&window, window.mousePressed, [leave, talkLine] {
+    if (!talkLine || !talkLine->hasKeys()) leave();
   });
 }
 
