@@ -6,7 +6,7 @@ local console, hotkeys, bars = modules.game_console, modules.game_hotkeys, modul
 -- How many meanings they have on purpose, while the keys write and while they walk
 local kShared = {
   Escape = {2, 2},      -- stops the character, leaves the chat
-  Enter = {2, 1},       -- opens the chat, sends its line
+  Enter = {3, 2},       -- opens the chat, sends its line; shows a hidden chat
   ["Ctrl+A"] = {2, 1},  -- empties the chat's line; opens the kill tasks, or turns west
   ["Ctrl+C"] = {2, 1},  -- copies from the line or from the tab
   ["Ctrl+W"] = {1, 2},  -- clears the map of texts, turns north

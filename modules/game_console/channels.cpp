@@ -25,20 +25,15 @@ bool isLootEntry(const event::Channel& channel) {
 Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat& floating)
     : owner_(owner), tabs_(tabs), input_(input), floating_(floating), list_(owner), guest_(owner) {
   connect(owner, Session::heard<event::ChannelList>(), [this](const event::ChannelList& list) {
-    listRequests_.answered();
-    showList(list.channels);
+    if (listRequests_.answered()) showList(list.channels);
   });
   connect(owner, Session::heard<event::OpenChannel>(),
           [this](const event::OpenChannel& open) { add(open.name, open.channelId); });
   connect(owner, Session::heard<event::OpenOwnPrivateChannel>(), [this](const event::OpenOwnPrivateChannel& open) {
-    ChatTab& own = tabs_.openChannel(open.name, open.channelId);
-    own.isOwnChannel = true;
-    tabs_.bringForward(own);
+    ownName_ = open.name;
+    add(open.name, open.channelId).isOwnChannel = true;
   });
-  connect(owner, session().privateChatAsked, [this](const std::string& name) {
-    show(tabs_.openPrivate(name));
-    if (!input_.isOpen()) input_.pressEnter();  // he writes at once
-  });
+  connect(owner, session().privateChatAsked, [this](const std::string& name) { writeIn(tabs_.openPrivate(name)); });
   connect(owner, Session::heard<event::OpenPrivateChannel>(), [this](const event::OpenPrivateChannel& open) {
     ChatTab& tab = tabs_.openPrivate(open.name);
     if (equalsIgnoringCase(tab.text(), open.name)) tab.setText(open.name);
@@ -70,6 +65,11 @@ void Channels::show(ChatTab& tab) {
   tabs_.select(tab);
 }
 
+void Channels::writeIn(ChatTab& tab) {
+  show(tab);
+  if (!input_.isOpen()) input_.pressEnter();
+}
+
 void Channels::joinHelp() {
   const std::uint16_t id = session().clientVersion() <= 810 ? 8 : 9;
   ChatTab* open = tabs_.ofChannel(id);
@@ -85,26 +85,41 @@ void Channels::tell(const event::ChannelEvent& change) {
 
 // The list
 
-void Channels::showList(std::vector<event::Channel> channels) {
-  if (std::ranges::none_of(channels, isNpcEntry)) channels.push_back({0, kNpcTabName});
-  if (std::ranges::none_of(channels, isLootEntry)) channels.push_back({kLootChannel, tr("Loot")});
-  std::erase_if(channels, [](const event::Channel& channel) { return channel.name.empty(); });
+void Channels::askForList() {
+  if (Widget* open = list_.get()) return open->focus();
+  openList();
+  listRequests_.send(request::RequestChannelList{});
+}
 
+Widget& Channels::openList() {
   Widget& window = list_.open("channelswindow", "buttonOpen", [this] { submitList(); });
+  connect(owner_, window.destroyed, [this] { listRequests_.windowClosed(); });
   auto& list = window.find<ListView>("channelList");
-  list.setItems(std::move(channels), &event::Channel::name,
-                [](Widget& row, const event::Channel& channel) { row.setText(channel.name); });
-  list.select(0);
   connect(owner_, list.activated, [this, &window] {
     window.find("openPrivateChannelWith").setText({});
     submitList();
   });
-  const auto step = [&list](std::size_t by) { list.select((list.selectedIndex().value_or(0) + by) % list.count()); };
+  const auto step = [&list](std::size_t by) {
+    if (list.count() > 0) list.select((list.selectedIndex().value_or(0) + by) % list.count());
+  };
   keyboard().bindKeyPress(
       owner_, "Down", [step] { step(1); }, window);
   keyboard().bindKeyPress(
       owner_, "Up", [step, &list] { step(list.count() - 1); }, window);
   window.find("openPrivateChannelWith").focus();
+  return window;
+}
+
+void Channels::showList(std::vector<event::Channel> channels) {
+  if (std::ranges::none_of(channels, isNpcEntry)) channels.push_back({0, kNpcTabName});
+  if (std::ranges::none_of(channels, isLootEntry)) channels.push_back({kLootChannel, tr("Loot")});
+  std::erase_if(channels, [](const event::Channel& channel) { return channel.name.empty(); });
+
+  auto& list = (list_.get() ? *list_.get() : openList()).find<ListView>("channelList");
+  if (list.count() > 0) return;  // he may have chosen one
+  list.setItems(std::move(channels), &event::Channel::name,
+                [](Widget& row, const event::Channel& channel) { row.setText(channel.name); });
+  list.select(0);
 }
 
 void Channels::submitList() {
@@ -123,12 +138,16 @@ void Channels::submitList() {
   list_.close();
 }
 
-void Channels::choose(const event::Channel& channel) {
+void Channels::choose(event::Channel channel) {
   if (isNpcEntry(channel)) return show(tabs_.openNpcs());
   if (channel.id == kLootChannel) return show(tabs_.openChannel(channel.name, kLootChannel));
-  if (channel.id == kOwnChannel) return void(session().send(request::OpenOwnChannel{}));
-  session().send(request::LeaveChannel{channel.id});
-  session().send(request::JoinChannel{channel.id});
+  if (channel.id == kOwnChannel) {
+    session().send(request::OpenOwnChannel{});
+    if (!ownName_.empty()) channel.name = ownName_;  // its tab may have outlived a lost connection
+  } else {
+    session().send(request::LeaveChannel{channel.id});
+    session().send(request::JoinChannel{channel.id});
+  }
   asked_.insert(channel.id);
   ChatTab* open = tabs_.ofChannel(channel.id);
   show(open ? *open : tabs_.openChannel(channel.name, channel.id));

@@ -22,10 +22,12 @@ class Channels {
   ChatTab& add(const std::string& name, int id);
   /// Brings the tab to the front, and the chat if it is hidden.
   void show(ChatTab& tab);
+  /// With the line open: he writes there at once.
+  void writeIn(ChatTab& tab);
   void joinHelp();
 
-  /// Once, however often the player clicks: a second answer would undo what he has chosen meanwhile.
-  void askForList() { listRequests_.sendInTurn(request::RequestChannelList{}); }
+  /// The player may write a name at once; the channels come with the server's answer.
+  void askForList();
   Widget* listWindow() const { return list_.get(); }
   void showList(std::vector<event::Channel> channels);
   void submitList();
@@ -42,7 +44,8 @@ class Channels {
   void rejoin(Object* game, bool wasConnectionLost);
 
  private:
-  void choose(const event::Channel& channel);
+  Widget& openList();
+  void choose(event::Channel channel);
   void tell(const event::ChannelEvent& change);
   void rememberSoon();
 
@@ -54,6 +57,7 @@ class Channels {
   ServerRequests listRequests_;
   Weak<Object> game_;
   std::string character_;
+  std::string ownName_;      // of the own channel, once it has been open
   std::set<int> rejoining_;  // by the client itself, at the game's start
   std::set<int> asked_;      // by the player, and not yet answered
   Ref<Event> remembering_;

@@ -125,6 +125,15 @@ for _, choose in ipairs({function() open("World Chat") end, function() drive.pre
   choose()
   assert(frame:isVisible())
 end
+for _ = 1, 2 do  -- with the chat on, and while letters walk
+  drive.click("extendedViewHide")
+  drive.press("Enter")
+  drive.write("Hi")
+  drive.equal(console.getConsole():getText(), "Hi")
+  drive.press("Ctrl+A")
+  drive.press("Escape")
+end
+drive.press("Enter")
 drive.click("extendedViewHide")
 
 -- The next login
@@ -140,7 +149,6 @@ assert(not console.getTab("Tavern Tales") and not console.getTab("Mira") and not
 -- What he writes before the conversation has opened belongs into it, also what he has sent.
 for _, isSent in ipairs({false, true}) do
   drive.press("Ctrl+O")
-  drive.pause(1000)
   send("Wren")
   drive.write("Between us")
   if isSent then drive.press("Enter") end

@@ -22,8 +22,6 @@ ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
     : edit_(panel.find<TextEdit>("consoleTextEdit")),
       toggle_(panel.find("toggleChat")),
       sayModeButton_(panel.find("sayModeButton")) {
-  edit_.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4",
-                       "Numpad6", "Numpad7", "Numpad8", "Numpad9", "Ctrl+A"});
   connect(owner, edit_.textChanged, [this](const std::string& text, const std::string&) {
     if (!tab_) return;
     tab_->line.text = text;

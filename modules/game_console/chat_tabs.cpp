@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "engine/game/world.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/dialogs.h"
 #include "modules/client_options/options.h"
@@ -16,12 +17,20 @@ using Kind = ChatTab::Kind;
 
 namespace {
 
-constexpr int kAnswerMs = 3000;  // in which an NPC answers a greeting
+constexpr int kAnswerMs = 3000;  // in which an NPC answers
+constexpr int kEarshot = 5;
 
-bool isGreeting(std::string_view text) {
-  const std::string word = toLower(text.substr(0, text.find_first_of(" ,.!")));
-  return word == "hi" || word == "hello";
+/// Alone, or with the name of who answers: anything else may be meant for other players.
+bool isGreeting(const std::string& text, const std::string& name) {
+  constexpr const char* kBetween = " ,.!";
+  const std::size_t end = std::min(text.find_first_of(kBetween), text.size());
+  const std::string word = toLower(text.substr(0, end));
+  const std::size_t first = text.find_first_not_of(kBetween, end), last = text.find_last_not_of(kBetween);
+  return (word == "hi" || word == "hello") &&
+         (first == text.npos || equalsIgnoringCase(text.substr(first, last + 1 - first), name));
 }
+
+bool isFarewell(const std::string& text) { return equalsIgnoringCase(text, "bye"); }
 
 void putInFront(ColoredText& colored, const std::string& text) {
   colored.text.insert(0, text);
@@ -41,7 +50,8 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   Widget& closeButton = panel.find("closeChannelButton");
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
-    greetedUntil_ = 0;
+    answeredUntil_ = 0;
+    beforeNpcs_ = nullptr;
     const auto* tab = dynamic_cast<ChatTab*>(&chosen);
     closeButton.setEnabled(tab && !tab->isFixed());
   });
@@ -67,11 +77,30 @@ ChatTab& ChatTabs::current() const {
   return tab ? *tab : *local_;
 }
 
-void ChatTabs::spokenAloud(std::string_view text) { greetedUntil_ = isGreeting(text) ? clockMillis() + kAnswerMs : 0; }
-
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
-void ChatTabs::bringForward(ChatTab& tab) { isLineBegun() ? tab.markUnread() : select(tab); }
+void ChatTabs::bringForward(ChatTab& tab) {
+  if (isReadBeside(tab)) return;
+  isLineBegun() ? tab.markUnread() : select(tab);
+}
+
+void ChatTabs::heardByNpcs(const std::string& text) {
+  isFarewell(text) ? returnFromNpcs() : returnOnceAway();
+  said_ = text;
+  answeredUntil_ = clockMillis() + kAnswerMs;
+}
+
+void ChatTabs::returnOnceAway() {
+  const LocalPlayer* player = session().localPlayer();
+  if (!beforeNpcs_ || !player) return;
+  const auto isHim = [this](const Creature* creature) { return creature->isNpc() && creature->name() == npc_; };
+  if (std::ranges::none_of(world().spectatorsInRange(player->position(), false, kEarshot, kEarshot), isHim))
+    returnFromNpcs();
+}
+
+void ChatTabs::returnFromNpcs() {
+  if (beforeNpcs_ && !isLineBegun()) select(beforeNpcs_->isDestroyed() ? local() : *beforeNpcs_);
+}
 
 template <class Test>
 ChatTab* ChatTabs::first(Test test) const {
@@ -208,7 +237,7 @@ ChatLine* ChatTabs::append(ChatTab& tab, const Ref<ChatLine>& line, const LineSt
   line->color = style.color;
   line->speaker = speaker;
   tab.lines().add(line, maxLines_);
-  if (&tab.lines() != readBeside.get()) tab.markUnread();
+  if (!isReadBeside(tab)) tab.markUnread();
   return line.get();
 }
 
@@ -216,9 +245,17 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
                               const std::string& speaker) {
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
+  if (style.npcChat) npc_ = partner;
+  const bool isAnswer = style.npcChat && clockMillis() < answeredUntil_;
   const bool hasWindow = session().hasFeature(Feature::GameNpcWindowRedesign);  // which shows the talk
-  if (style.npcChat && clockMillis() < greetedUntil_ && !hasWindow) bringForward(*tab);
+  if (isAnswer && isGreeting(said_, partner) && !hasWindow && tab != &current()) {
+    const Ref<ChatTab> before(&current());
+    bringForward(*tab);
+    if (tab == &current()) beforeNpcs_ = before;
+  }
+  const bool wasUnread = tab->isUnread();
   addText(*tab, text, style, speaker);
+  if (isAnswer && isFarewell(said_) && !wasUnread) tab->markRead();  // he need not go back for it
 }
 
 void ChatTabs::setMaxLines(std::int64_t count) {

@@ -29,8 +29,11 @@ class ChatTabs {
   /// For a tab that the player has not chosen: never while he is writing, since the rest would be said there. What the
   /// server opens only lights up.
   void bringForward(ChatTab& tab);
-  /// By the player. An NPC's answer to a greeting brings its tab forward, what it says later only lights it up.
-  void spokenAloud(std::string_view text);
+  /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later
+  /// only lights it up. With "bye" he is back in the tab from which he has greeted.
+  void heardByNpcs(const std::string& text);
+  /// Back there too, if he has walked out of earshot.
+  void returnOnceAway();
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -75,6 +78,8 @@ class ChatTabs {
 
  private:
   bool isLineBegun() const;
+  bool isReadBeside(const ChatTab& tab) const { return &tab.lines() == readBeside.get(); }
+  void returnFromNpcs();
   template <class Test>
   ChatTab* first(Test test) const;
   ChatLine* append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style, const std::string& speaker);
@@ -86,7 +91,10 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::int64_t greetedUntil_ = 0;  // unless he turns to another tab
+  std::string said_;                // to the NPCs or aloud
+  std::int64_t answeredUntil_ = 0;  // unless he turns to another tab
+  std::string npc_;                 // the last one who has spoken to him
+  Ref<ChatTab> beforeNpcs_;         // the current tab until one has answered his greeting
 };
 
 }  // namespace qn::game_console

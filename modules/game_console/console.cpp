@@ -58,7 +58,7 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
-  connect(this, game_interface::saidAloud(), [this](const std::string& text) { chat_->tabs.spokenAloud(text); });
+  connect(this, game_interface::saidAloud(), [this](const std::string& text) { chat_->tabs.heardByNpcs(text); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });
@@ -136,13 +136,18 @@ void Console::bindKeys(Widget& screen) {
   setKeyboardAnchor(*panel);
   bindKeyPress(
       "Ctrl+C", [this] { return copySelection(); }, &screen);
-  bindKeyPress(
-      "Ctrl+C", [this, &chat] { return !chat.input.edit().hasSelection() && copySelection(); }, &chat.input.edit());
+  setUpLine(chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
   bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
-  bindKeyPress(
-      "Ctrl+A", [&chat] { chat.input.setText({}); }, &chat.input.edit());
   bindKeyDown("Enter", [&chat] { return chat.input.pressEnter(); });  // before the line is sent
+  bindKeyDown(
+      "Enter",
+      [&chat] {
+        const bool isHidden = chat.floating.isHidden();
+        if (isHidden) chat.channels.writeIn(chat.tabs.current());
+        return isHidden;
+      },
+      &screen);
   bindKeyDown(
       "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
 
@@ -166,6 +171,21 @@ void Console::bindKeys(Widget& screen) {
            [&chat] { chat.tabs.close(chat.tabs.current()); });
   keys.add(this, {N_("Chat Channel"), N_("Open Help Channel"), "Ctrl+H", "", false, panel},
            [&chat] { chat.channels.joinHelp(); });
+}
+
+void Console::setUpLine(TextEdit& line) {
+  line.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4", "Numpad6",
+                      "Numpad7", "Numpad8", "Numpad9", "Ctrl+A"});
+  line.setMaximumLength(255);
+  bindKeyPress(
+      "Ctrl+C", [this, &line] { return !line.hasSelection() && copySelection(); }, &line);
+  bindKeyPress(
+      "Ctrl+A", [&line] { line.setText({}); }, &line);
+}
+
+void Console::shareKeys(TextEdit& line) {
+  setUpLine(line);
+  if (auto* screen = loaded<GameInterface>()) passKeysOn(line, screen->rootPanel());
 }
 
 void Console::supplyThingMenu(ThingMenu& menu) {
@@ -206,6 +226,7 @@ void Console::onGameStart() {
                   [this] { chat_->reports.openWindow(); });
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
+  connect(phase(), needed(session().localPlayer()).positionChanged, [this] { chat_->tabs.returnOnceAway(); });
   chat_->input.applyChoice();
   const bool wasConnectionLost = takeOverChat(*chat_);
   if (wasConnectionLost) chat_->reports.connectionLost();
@@ -261,7 +282,7 @@ void Console::insertText(const std::string& text) { chat().input.insertText(text
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
 void Console::writeToNpcs(const std::string& begun) {
-  chat().channels.show(chat().tabs.openNpcs());
+  chat().channels.writeIn(chat().tabs.openNpcs());
   chat().input.insertText(begun);
 }
 bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }

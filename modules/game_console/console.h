@@ -10,6 +10,7 @@ namespace qn {
 
 class GameInterface;
 class LineView;
+class TextEdit;
 class ThingMenu;
 namespace game_console {
 struct Chat;
@@ -43,6 +44,8 @@ class Console : public Controller {
   void shareSelection(LineView& lines);
   /// False when nothing is selected.
   bool copySelection();
+  /// For a line in another window, which then behaves as the chat's own: the player walks and uses hotkeys meanwhile.
+  void shareKeys(TextEdit& line);
   Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
   // Tabs are found by their names, whatever their case.
@@ -76,6 +79,7 @@ class Console : public Controller {
  private:
   void connectMouse(GameInterface& screen);
   void bindKeys(Widget& screen);
+  void setUpLine(TextEdit& line);
   void supplyThingMenu(ThingMenu& menu);
   void showLocateButton();
   void limitLines();

@@ -1,5 +1,7 @@
 #include "modules/game_console/console.h"
 
+#include "engine/game/world.h"
+#include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/view/map_effects.h"
 #include "modules/game_console/chat.h"
@@ -110,6 +112,13 @@ TEST_F(ConsoleTest, WhatThePlayerAsksForIsOpenAtOnce) {
   server(event::OpenChannel{9, "Hilfe"});
   EXPECT_EQ(tabs().current().text(), "Server Log");
   EXPECT_EQ(tabs().ofChannel(9)->text(), "Hilfe");
+
+  chat().channels.showList({{kOwnChannel, "Private Chat Channel"}});
+  chat().channels.submitList();
+  input.setText("the key is");
+  server(event::OpenOwnPrivateChannel{kOwnChannel, "Ann's Channel"});
+  EXPECT_EQ(tabs().current().text(), "Ann's Channel");
+  EXPECT_EQ(input.edit().text(), "the key is");
 }
 
 TEST_F(ConsoleTest, WhoAsksForATalkSeesTheChatAndWritesThere) {
@@ -196,8 +205,47 @@ TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
   tabs().select(tabs().local());
   loaded<Console>()->sendMessage("Tam, I have the shield");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he may go on talking with Tam";
+  loaded<Console>()->sendMessage("hello all");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat");
+  chat().readOnly.show(tabs().openNpcs());
+  loaded<Console>()->sendMessage("hi");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he reads her beside it";
+  chat().readOnly.close();
   loaded<Console>()->sendMessage("Hello, Ann");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
+}
+
+TEST_F(ConsoleTest, AfterATalkWithACitizenTheTabBeforeItIsBack) {
+  server(event::AddThing{at(101, 100), 255, creature(9, "Ann")});
+  world().creature(9)->setCreatureType(CreatureType::Npc);
+  const auto standAt = [&](int x) { server(event::CreatureMove{kPlayer, at(x, 100)}); };
+  const auto greet = [&] {
+    standAt(100);
+    talkTo("Ben");
+    game_interface::sayHi();
+    hear("Ann", NpcFrom, "Welcome.");
+    ASSERT_EQ(tabs().current().text(), "NPCs");
+  };
+  greet();
+  standAt(104);
+  EXPECT_EQ(tabs().current().text(), "NPCs");
+  loaded<Console>()->sendMessage("bye");
+  hear("Ann", NpcFrom, "Good bye.");
+  EXPECT_EQ(tabs().current().text(), "Ben");
+  EXPECT_FALSE(tabs().openNpcs().isUnread());
+
+  greet();
+  chat().input.setText("exu");
+  standAt(107);
+  EXPECT_EQ(tabs().current().text(), "NPCs") << "he is writing there";
+  chat().sending.sendInput();
+  EXPECT_EQ(tabs().current().text(), "Ben");
+
+  greet();
+  tabs().select(tabs().local());
+  tabs().select(tabs().openNpcs());
+  standAt(107);
+  EXPECT_EQ(tabs().current().text(), "NPCs") << "he has chosen it";
 }
 
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {
@@ -309,13 +357,19 @@ TEST_F(ConsoleTest, AScriptMayKeepTheTableOfAChatThatHasEnded) {
   runScript("for _, name in ipairs {'getConsole', 'isChatEnabled'} do assert(not pcall(kept[name])) end");
 }
 
-TEST_F(ConsoleTest, ADoubleClickAsksForTheChannelsOnce) {
-  for (int clicks = 0; clicks < 2; ++clicks) chat().channels.askForList();
+TEST_F(ConsoleTest, TheListOfChannelsOpensBeforeItsAnswer) {
+  Channels& channels = chat().channels;
+  for (int clicks = 0; clicks < 2; ++clicks) channels.askForList();
   const std::string requests = sent();
   EXPECT_EQ(requests, asSent(request::RequestChannelList{}));
+  channels.listWindow()->find("openPrivateChannelWith").setText("Wren");
+  channels.submitList();
+  EXPECT_EQ(tabs().current().text(), "Wren");
   server(event::ChannelList{});
-  chat().channels.askForList();
-  EXPECT_EQ(sent(), requests);
+  EXPECT_FALSE(channels.listWindow()) << "he has closed it";
+  channels.askForList();
+  server(event::ChannelList{});
+  EXPECT_EQ(channels.listWindow()->find<ListView>("channelList").count(), 2u);
 }
 
 TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/library/mini_window.h"
-#include "engine/toolkit/text_edit.h"
 
 namespace qn::game_console {
 
@@ -43,6 +43,20 @@ void keepKeysInChat(Object* owner, GameInterface& screen, Widget& input) {
     connect(owner, parent->childFocusChanged, takeBackSoon);
   connect(owner, screen.focusRefused, takeBackSoon);
   takeBack();
+}
+
+void passKeysOn(TextEdit& line, Widget& screen) {
+  Widget& around = needed(line.parent());
+  around.setKeyRepeatDelay(screen.keyRepeatDelay());
+  connect(&line, around.keyDown, [&line, &screen](int key, int modifiers) {
+    const bool isForLine = key == KeyEnter || line.uses(key, modifiers);
+    return !isForLine && screen.keyDown(screen, key, modifiers);
+  });
+  connect(&line, around.keyPressed,
+          [&screen](int key, int modifiers, int ticks) { return screen.keyPressed(screen, key, modifiers, ticks); });
+  // He may have turned to another field since the key went down.
+  connect(&line, root().keyUp,
+          [&screen](int key, int modifiers) { return !screen.hasKeys() && screen.keyUp(screen, key, modifiers); });
 }
 
 }  // namespace qn::game_console

@@ -64,7 +64,7 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
     style = isAloud ? sayModes()[static_cast<std::size_t>(input_.sayMode() - 1)].style : &speak::kChannelYellow;
   if (isAloud && style != &speak::kSay) input_.setSayMode(kUsualSayMode);
   const int channel = isAloud || line.leavesChannel ? 0 : *tab.channelId;
-  if (isAloud || line.leavesChannel) tabs_.spokenAloud(line.text);
+  if (isAloud || line.leavesChannel) tabs_.heardByNpcs(line.text);
   session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
 }
 
@@ -77,6 +77,7 @@ void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& rece
   const LocalPlayer* player = session().localPlayer();
   const std::string line = withSpeaker(name, player ? player->values().level : 0, text);
   if (ChatLine* shown = tabs_.addText(echo, line, style, name)) shown->sentAt = sentAt;
+  if (&style == &speak::kToNpc) tabs_.heardByNpcs(text);
 }
 
 }  // namespace qn::game_console

@@ -45,16 +45,9 @@ void DialogSide::connectWindow() {
   connect(&module_, conversation().keywordClicked, [this](const std::string& word) { wordClicked_(word); });
   if (auto* console = loaded<Console>()) {
     console->shareSelection(conversation());
-    TextEdit& line = needed(input());
-    keyboard().bindKeyPress(
-        &window, "Ctrl+C", [console, &line] { return !line.hasSelection() && console->copySelection(); }, line);
+    console->shareKeys(needed(input()));
   }
-  connect(&window, window.focusChanged, [this, &window](bool focused, FocusReason reason) {
-    if (focused) leaveKeysToGame(window, reason);
-  });
-  connect(&window, window.mousePressed, [this, &window] {
-    if (!isLineBegun()) leaveKeysToGame(window);
-  });
+  leaveKeysToGame(window, input());
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
     window.setPosition(*place);
@@ -84,6 +77,15 @@ void DialogSide::addLine(const std::string& text, Color color, const std::string
   conversation().lines().add(line, kKeptLines);
 }
 
+void DialogSide::onSaidAloud(const std::string& text) {
+  constexpr int kAnswerMs = 3000;
+  calledUntil_ = text == "hi" ? clockMillis() + kAnswerMs : 0;
+}
+
+void DialogSide::takeKeysIfCalled() {
+  if (isChatOn() && clockMillis() < calledUntil_) needed(input()).focus();
+}
+
 void DialogSide::say(const std::string& text) {
   auto* console = loaded<Console>();
   if (text.empty() || !console || !console->hasTab("NPCs")) return;
@@ -91,11 +93,6 @@ void DialogSide::say(const std::string& text) {
 }
 
 TextEdit* DialogSide::input() const { return dynamic_cast<TextEdit*>(module_.findWidget(".inputConsole")); }
-
-bool DialogSide::isLineBegun() const {
-  const TextEdit* line = input();
-  return line && line->hasKeys() && !line->text().empty();
-}
 
 std::string DialogSide::takeInput() {
   const std::string text = needed(input()).text();
@@ -105,7 +102,8 @@ std::string DialogSide::takeInput() {
 
 void DialogSide::moveInputToChat() {
   auto* console = loaded<Console>();
-  if (console && isLineBegun()) console->writeToNpcs(takeInput());
+  const TextEdit* line = input();
+  if (console && line && line->hasKeys() && !line->text().empty()) console->writeToNpcs(takeInput());
 }
 
 bool DialogSide::isChatOn() {

@@ -21,6 +21,10 @@ class DialogSide {
   const std::string& creatureName() const { return creatureName_; }
   const std::vector<event::NpcButton>& buttons() const { return buttons_; }
 
+  /// By a click or a key, not in the chat.
+  void onSaidAloud(const std::string& text);
+  /// Where the player has called the NPC so, he writes here while the chat is on.
+  void takeKeysIfCalled();
   /// Adds a line for what is said to or by an NPC.
   void onNpcTalk(const std::string& name, MessageMode mode, const std::string& text);
   /// To the NPCs as it stands, through the chat.
@@ -36,14 +40,13 @@ class DialogSide {
  private:
   LineView& conversation() const { return module_.ui().find<LineView>("consoleBuffer"); }
   TextEdit* input() const;
-  /// And he is writing it.
-  bool isLineBegun() const;
   void addLine(const std::string& text, Color color, const std::string& speaker = {});
 
   Controller& module_;
   std::function<void(const std::string&)> wordClicked_;
   std::string creatureName_;
   std::vector<event::NpcButton> buttons_;
+  std::int64_t calledUntil_ = 0;
 };
 
 }  // namespace qn::game_npctrade

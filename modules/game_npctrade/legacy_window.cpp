@@ -55,10 +55,7 @@ void LegacyWindow::build() {
     connect(&module_, view.mouseReleased,
             [this, &view](Point at, MouseButton button) { return itemPopup(view, at, button); });
   });
-  connect(window_.get(), window->focusChanged, [this](bool focused, FocusReason reason) {
-    if (focused) leaveKeysToGame(this->window(), reason);
-  });
-  connect(window_.get(), window->mousePressed, [this] { leaveKeysToGame(this->window()); });
+  leaveKeysToGame(*window);
   showControls();
 }
 

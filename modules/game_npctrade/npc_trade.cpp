@@ -8,6 +8,7 @@
 #include "modules/game_console/console.h"
 #include "modules/game_imbuementtracker/imbuement_tracker.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
@@ -63,6 +64,7 @@ void NpcTrade::onGameStart() {
   if (!isLegacy_) {
     connect(phase(), Session::heard<event::Talk>(),
             [this](const event::Talk& talk) { dialog_->onNpcTalk(talk.name, talk.mode, talk.text); });
+    connect(phase(), game_interface::saidAloud(), [this](const std::string& text) { dialog_->onSaidAloud(text); });
     if (auto* console = loaded<Console>())
       connect(phase(), console->saidToNpcs, [this](const std::string& text) {
         dialog_->onNpcTalk(session().characterName(), MessageMode::NpcTo, text);
@@ -96,8 +98,10 @@ void NpcTrade::onTerminate() {
 
 void NpcTrade::onNpcChatWindow(const event::NpcChatWindow& data) {
   if (isLegacy_) return legacy_->show();
-  if (Creature* npc = data.npcIds.empty() ? nullptr : world().creature(data.npcIds.back()))
-    initNpcWindow(npc, data.buttons);
+  Creature* npc = data.npcIds.empty() ? nullptr : world().creature(data.npcIds.back());
+  if (!npc) return;
+  initNpcWindow(npc, data.buttons);
+  dialog_->takeKeysIfCalled();
 }
 
 void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {

@@ -78,7 +78,6 @@ Class NpcTrade::withDialogSide(Class described) {
       .property("creatureName", [](Self& self) { return self.dialog_->creatureName(); })
       .property("buttons", [](Self& self) { return self.dialog_->buttons(); })
       .property("chatMode", [](Self&) { return DialogSide::isChatOn() ? tr("Chat On") : tr("Chat Off"); })
-      .property("isChatOn", [](Self&) { return DialogSide::isChatOn(); })
       .property("widthConsole",
                 [](Self& self) { return self.trade_->isOpen() ? kTradeConsoleWidth : kDefaultConsoleWidth; })
       .operation("onNpcChatWindow",

@@ -84,25 +84,28 @@ else
 
   clickText("trade")
   assert(trade.isTrading() and #trade.tradeItems > 40 and #trade.getSellItems() > 90)
-  -- He walks and chats on after a click into the window, but for a line that he has begun there.
-  local chat = modules.game_console.getConsole()
+  -- A click into the window takes the keys from a search, and leaves them where he talks.
+  local chat, line = modules.game_console.getConsole(), trade.findWidget(".inputConsole")
+  drive.click(chat)
   drive.click(shown("consoleScrollBar"))
   drive.write("a")
   drive.click(trade.findWidget(".tradeSearchInput"))
   drive.click(shown("tradeListScroll"))
   drive.write("b")
   drive.equal(chat:getText(), "ab")
-  local stood = player:getPosition().x
-  drive.press("Left")
-  assert(drive.waitFor(function() return player:getPosition().x < stood end))
   drive.press("Ctrl+A")
-  local line = trade.findWidget(".inputConsole")
-  drive.click(line)
-  drive.write("my ")
-  drive.click(shown("creatureOutfit"))
-  drive.write("pin")
-  drive.equal(line:getText(), "my pin")
-  line:setText("")
+  for _, mode in ipairs({"Chat On", "Chat Off"}) do
+    drive.click(line)
+    drive.write("my ")
+    local stood = player:getPosition().x
+    drive.press("Left")
+    assert(drive.waitFor(function() return player:getPosition().x < stood end))
+    drive.click(shown("creatureOutfit"))
+    drive.write("pad")
+    drive.equal(line:getText(), "my pad")
+    line:setText("")
+    clickText(mode)
+  end
   for _ = 1, 5 do drive.wheel(shown("tradeListScroll"), 2) end
   drive.click(shown("optionsButton"))
   drive.choose("Sort by Price")
@@ -146,6 +149,17 @@ else
   assert(window:getX() == x and window:getY() == y, "it is not where he has dragged it")
   drive.press("Escape")
   assert(not drive.find("npcWindow"))
+
+  -- What he says after "Talk" is for her, whatever tab is in front.
+  drive.press("Ctrl+H")
+  for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
+    if creature:getName() == "Hild" then drive.click(creature:getPosition(), "right") end
+  end
+  drive.choose("Talk")
+  say("name")
+  drive.equal(last("talkPrivately").text, "name")
+  drive.press("Escape")
+  drive.press("Ctrl+E")
   say("hi")
   say("trade")
 end

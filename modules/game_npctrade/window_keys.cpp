@@ -1,22 +1,23 @@
 #include "modules/game_npctrade/window_keys.h"
 
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/text_edit.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn::game_npctrade {
 
-void leaveKeysToGame(Widget& window, FocusReason reason) {
-  const Widget* writes = &window;
-  if (reason == FocusReason::Mouse) {
-    writes = InputRouter::widgetAt(window, InputRouter::the().pointer());
-    while (writes && !dynamic_cast<const TextEdit*>(writes)) writes = writes->parent();
-  } else {  // such as the end of a notice: he writes on
-    while (writes->focusedChild()) writes = writes->focusedChild();
-    if (!dynamic_cast<const TextEdit*>(writes) || writes->text().empty()) writes = nullptr;
-  }
-  auto* screen = loaded<GameInterface>();
-  if (!writes && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
+void leaveKeysToGame(Widget& window, const TextEdit* talkLine) {
+  const auto leave = [&window] {
+    const Widget* pressed = InputRouter::widgetAt(window, InputRouter::the().pointer());
+    while (pressed && !dynamic_cast<const TextEdit*>(pressed)) pressed = pressed->parent();
+    auto* screen = loaded<GameInterface>();
+    if (!pressed && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
+  };
+  connect(&window, window.focusChanged, [leave](bool focused, FocusReason reason) {
+    if (focused && reason == FocusReason::Mouse) leave();
+  });
+  connect(&window, window.mousePressed, [leave, talkLine] {
+    if (!talkLine || !talkLine->hasKeys()) leave();
+  });
 }
 
 }  // namespace qn::game_npctrade

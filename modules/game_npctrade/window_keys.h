@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/toolkit/widget.h"
+#include "engine/toolkit/text_edit.h"
 
 namespace qn::game_npctrade {
 
-/// For a press into the window, or when it gets the keys: the player walks and chats while he trades, so it has them
-/// only while he writes in one of its fields.
-void leaveKeysToGame(Widget& window, FocusReason reason = FocusReason::Mouse);
+/// The player walks and chats while he trades: a press into the window gives it the keys only for the field that he
+/// presses, and takes them from any other. The line in which he talks keeps them.
+void leaveKeysToGame(Widget& window, const TextEdit* talkLine = nullptr);
 
 }  // namespace qn::game_npctrade
