@@ -19,7 +19,7 @@ void toggleMute() {
 void toggle(bool GraphicsOptions::*option) { setOption(option, !(options().*option)); }
 
 constexpr const char* kSharedPreset = "controls-preset-shared";  // the last one chosen that is no character's own
-constexpr const char* kLastPresets = "controls-preset-last";      // by character
+constexpr const char* kLastPresets = "controls-preset-last";     // by character
 
 bool isOfCharacter(const std::string& preset) {
   const Value characters = loginState().characters;
