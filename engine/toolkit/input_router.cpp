@@ -241,14 +241,18 @@ void InputRouter::hover(Widget* widget) {
   Widget* before = hoveredWidget();
   if (before == widget) return;
   CallStack stack;
+  const auto tell = [this](Widget& widget, bool isHovered) {
+    hoverChanged(widget, isHovered);
+    widget.tell(widget.hoverChanged, &Widget::onHoverChange, isHovered);
+  };
   std::vector<Weak<Widget>> now;
   for (Widget* w = widget; w; w = w->parent_) now.emplace_back(w);
   for (const Weak<Widget>& left : std::exchange(hovered_, now))
     if (left && std::ranges::find(now, left.get(), &Weak<Widget>::get) == now.end()) left->setState(StateHover, false);
-  if (before) before->tell(before->hoverChanged, &Widget::onHoverChange, false);
+  if (before) tell(*before, false);
   if (hoveredWidget() != widget) return;  // a handler has changed the scene
   for (Widget* w = widget; w; w = w->parent_) w->setState(StateHover, true);
-  if (widget) widget->tell(widget->hoverChanged, &Widget::onHoverChange, true);
+  if (widget) tell(*widget, true);
 }
 
 void InputRouter::updateHover() { hover(target(pointer_)); }

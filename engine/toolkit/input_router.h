@@ -105,6 +105,9 @@ class InputRouter : public Object {
   void repeatKey(int key, int modifiers, int ticks);  // at the press and at each repeat
   void typeText(const std::string& text);
 
+  /// As a widget's own signal, which comes after it, but what a layout or a script assigns there replaces nothing here.
+  Signal<"onHoverChange", Widget&, bool> hoverChanged;
+
   /// Widgets may have moved under a pointer that rests.
   void updateHover();
   /// Call when the focus has moved, or a widget on the focus chain was hidden.

@@ -98,7 +98,7 @@ Ref<Widget> openPresetDialog(PresetTask task) {
     dialog.setWidth(dialog.find("info").textSize().width + dialog.padding().left + dialog.padding().right);
   } else {
     if (task == PresetTask::Rename) field.setText(preset);
-    field.moveCursorToEnd();
+    field.selectAll();
     field.focus();
     const auto check = [=, &dialog, &field, &ok] {
       const std::string name(trim(field.text()));

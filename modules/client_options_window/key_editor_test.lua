@@ -42,7 +42,7 @@ if drive.restarted then
   options.hide()
   drive.press('Enter')
   drive.waitFor('charactersWindow')
-  drive.doubleClick(drive.findText('Rowan', 'charactersWindow'))
+  drive.doubleClick(drive.findText('Aldric', 'charactersWindow'))
   assert(drive.waitFor(function() return g_session.isOnline() end))
   openEditor()
   assert(preset() == 'Druid', 'he plays with her keys')
@@ -79,8 +79,8 @@ assert(not row(), 'the other chat mode has its own keys')
 drive.click(part('on'))
 search('lag')
 
-answer('copy', 'Mi')
-answer('rename', 'ra')
+answer('copy', 'Anna')
+answer('rename', 'Mira')
 assert(preset() == 'Mira' and row().primary:getText() == 'Ctrl+F7')
 for _, refused in ipairs {'Knight', ' '} do
   drive.click(part('add'))
@@ -104,18 +104,32 @@ options.cancelPresetWindow()
 assert(preset() == 'Druid')
 search('lag')
 
--- A character brings her preset, and the one that was chosen before can be chosen again.
+local function enterWith(character, expected)
+  options.hide()
+  if g_session.isOnline() then drive.logOut() end
+  drive.enterGame(character)
+  openEditor()
+  drive.equal(preset(), expected)
+end
+
+-- Each character has the preset with which he last played, also under its new name.
+enterWith('Sorrel', 'Druid')
+choose('Paladin')
+enterWith('Tam', 'Paladin')
 choose('Knight')
-answer('rename', 's')
+enterWith('Sorrel', 'Paladin')
+choose('Knight')
+answer('rename', 'Knights')
+choose('Paladin')
+enterWith('Tam', 'Knights')
+choose('Paladin')
+answer('remove')
+choose('Knights')
+enterWith('Sorrel', 'Knights')  -- hers is gone
+
+-- A character brings her preset, and the one that was chosen before can be chosen again.
 drive.click('autoSwitchPreset')
-options.hide()
-drive.enterGame('Mira')
-openEditor()
-assert(preset() == 'Mira')
-options.hide()
-drive.logOut()
-drive.enterGame('Rowan')
-openEditor()
-assert(preset() == 'Knights', "he plays with her keys")
+enterWith('Mira', 'Mira')
+enterWith('Rowan', 'Knights')  -- and not with her keys
 choose('Mira')
 drive.restart()

@@ -47,6 +47,7 @@ void OptionsWindow::onInit() {
 
 void OptionsWindow::onGameStart() {
   addToolbarButton();
+  rememberPreset(phase());
   // Left open since before the game, it gets its keys back, and the pages what only a game has.
   addEvent(phase(), [this] {
     if (isOpen()) show();

@@ -6,6 +6,7 @@
 #include "modules/client_options/option_rules.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/corelib/login_state.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::client_options_window {
 
@@ -18,6 +19,7 @@ void toggleMute() {
 void toggle(bool GraphicsOptions::*option) { setOption(option, !(options().*option)); }
 
 constexpr const char* kSharedPreset = "controls-preset-shared";  // the last one chosen that is no character's own
+constexpr const char* kLastPresets = "controls-preset-last";     // by character
 
 bool isOfCharacter(const std::string& preset) {
   const Value characters = loginState().characters;
@@ -38,7 +40,13 @@ std::string sharedPreset() {
 
 void choosePresetFor(const std::string& character) {
   KeyPresets& presets = keybind().presets();
-  presets.select(presets.has(character) ? character : sharedPreset());
+  const std::string last = settings().node(kLastPresets).get(characterKey(character)).text();
+  if (options().autoSwitchPreset && presets.has(character))
+    presets.select(character);
+  else if (presets.has(last))
+    presets.select(last);
+  else if (options().autoSwitchPreset)
+    presets.select(sharedPreset());
 }
 
 }  // namespace
@@ -69,15 +77,23 @@ void followPresetChoices(Object* owner) {
   connect(owner, optionChanged(), [](const std::string& name) {
     if (name == "listKeybindsPanel" && keybind().presets().select(options().listKeybindsPanel)) settings().save();
   });
-  connect(owner, session().gameStarted, [] {
-    if (options().autoSwitchPreset) choosePresetFor(session().characterName());
-  });
+  connect(owner, session().gameStarted, [] { choosePresetFor(session().characterName()); });
   connect(owner, keybind().presets().selected, [](const std::string& name) {
     if (!isOfCharacter(name)) settings().set(kSharedPreset, name);
   });
   connect(owner, keybind().presets().renamed, [](const std::string& from, const std::string& to) {
     if (settings().read<std::string>(kSharedPreset) == from) settings().set(kSharedPreset, to);
+    for (const auto& [character, last] : Record(settings().node(kLastPresets)))
+      if (last.text() == from) settings().merge(kLastPresets, {{character, to}});
   });
+}
+
+void rememberPreset(Object* game) {
+  const auto remember = [character = characterKey(session().characterName())] {
+    settings().merge(kLastPresets, {{character, keybind().presets().current()}});
+  };
+  remember();
+  connect(game, keybind().presets().selected, remember);
 }
 
 }  // namespace qn::client_options_window

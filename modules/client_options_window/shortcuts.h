@@ -9,7 +9,10 @@ namespace qn::client_options_window {
 void addAudioButton(Object* owner, TopMenu& menu);
 /// Full screen, the indicators, names and bars, and the mute.
 void addKeyActions(Object* owner);
-/// Puts the key preset in force that the player chooses, or that is named like the character who enters.
+/// Puts the key preset in force that the player chooses. A character who enters gets the one with which he last played,
+/// or with that option the one that is named like him.
 void followPresetChoices(Object* owner);
+/// Keeps for the character who plays which preset he has.
+void rememberPreset(Object* game);
 
 }  // namespace qn::client_options_window

@@ -131,6 +131,7 @@ Widget& TextDialog::show(const std::string& text, const Options& options, Accept
   connect(this, window->find("cancel").clicked, cancel);
   connect(this, window->escapePressed, cancel);
   window->raise();
+  if (!options.multiline) edit->selectAll();  // to be replaced by what he types
   edit->focus();
   return *window;
 }

@@ -66,7 +66,7 @@ for _, isGone in ipairs({false, true}) do
   if isGone then label:destroy() end
   drive.write("b")
   drive.press("Enter")
-  assert(window:isDestroyed() and (isGone or label:getText() == "ab"))
+  assert(window:isDestroyed() and (isGone or label:getText() == "b"), "the old text stays")
 end
 
 assert(select(2, pcall(dialog.show, true)):find("Invalid text type for client_textedit: boolean"))

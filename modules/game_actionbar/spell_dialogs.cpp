@@ -111,7 +111,7 @@ void SlotEditor::assignText(Place place) {
   auto& text = dialog.find<TextEdit>("text");
   Widget& tick = dialog.find("tick");
   text.setText(before.text);
-  text.moveCursorToEnd();
+  text.selectAll();
   text.focus();
   tick.setChecked(!before.text.empty() && before.sendAutomatically);
   const auto updateButtons = [&] {

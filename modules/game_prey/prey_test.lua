@@ -24,6 +24,10 @@ end
 
 drive.click("preyButton")
 assert(slot(3).title:getText() == "Locked" and not slot(1).inactive.choose.choosePreyButton:isEnabled())
+for _, told in ipairs({slot(1).inactive.list.viewport:getChildren()[1], dialog().gold}) do
+  drive.move(told)
+  drive.equal(drive.find("toolTip"):getText(), told:getTooltip())
+end
 drive.click(slot(1).inactive.list)
 assert(dialog():descendantById("description"):getText():find("Select a new prey creature"))
 drive.click(slot(1).inactive.choose.choosePreyButton)

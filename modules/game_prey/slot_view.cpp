@@ -65,9 +65,7 @@ void showPrices(Widget& panel, const PreySlot& slot, const Purse& purse) {
     time.setText(timeleftTranslation(std::int64_t{slot.minutesUntilFree()} * 60, false));
     reroll.find("text").setText(slot.minutesUntilFree() > 0 ? groupThousands(price) : tr("Free"));
     reroll.find("rerollButton").setEnabled(purse.gold >= price);
-    Widget& pick = panel.find(id).find("pickSpecificPrey");
-    pick.setEnabled(purse.wildcards >= kWildcardsToPick);
-    pick.setTooltip(pickSpecificDescription(slot));
+    panel.find(id).find("pickSpecificPrey").setEnabled(purse.wildcards >= kWildcardsToPick);
   }
   panel.find("selectPrey").setEnabled(purse.wildcards > 0);
 }

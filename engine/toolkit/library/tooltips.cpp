@@ -86,7 +86,8 @@ Tooltips& Tooltips::the() {
 Tooltips::Tooltips() {
   watching_ = this;
   connect(nullptr, Window::the().mousePressed, [this] { endAtPress(); }, Order::First);
-  connectEvery(nullptr, &Widget::hoverChanged, [this](Widget& widget, bool on) { on ? enter(widget) : leave(widget); });
+  connect(nullptr, InputRouter::the().hoverChanged,
+          [this](Widget& widget, bool on) { on ? enter(widget) : leave(widget); });
   connect(nullptr, root().mouseMoved, [this] { showCutLine(); });
   connectEvery(nullptr, &Widget::styleApplied,
                [](Widget& widget, const std::string&, const Record&) { handOver(widget); });

@@ -93,6 +93,14 @@ TEST_F(TooltipsTest, ItShowsThePresentTextUntilAButtonIsPressed) {
   EXPECT_FALSE(shown() && shown()->isShown());
 }
 
+TEST_F(TooltipsTest, ALayoutsOwnHoverHandlerHidesNone) {
+  auto widget = load("UIWidget\n  size: 50 50\n  tooltip: Wolf\n  @onHoverChange: self:setText('seen')\n");
+  InputRouter::the().moveMouse({20, 20});
+  EXPECT_EQ(widget->text(), "seen");
+  ASSERT_TRUE(shown());
+  EXPECT_EQ(shown()->text(), "Wolf");
+}
+
 TEST_F(TooltipsTest, ALineWithoutRoomTellsItsWhole) {
   auto row = load(R"(
 UIWidget
