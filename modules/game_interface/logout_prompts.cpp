@@ -3,8 +3,11 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
+#include "modules/client_entergame/enter_game.h"
 
 namespace qn::game_interface {
+
+using client_entergame::leaveGame;
 
 namespace {
 constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
@@ -16,15 +19,15 @@ void LogoutPrompts::logOut(bool asking) {
     logout_->raise();
     return logout_->focus();
   }
-  const bool isSound = session().isConnectionSound();
-  const auto leave = [isSound] { isSound ? session().safeLogout() : session().forceLogout(); };
-  if (!asking) return leave();
+  if (!asking) return leaveGame();
 
+  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
   logout_ = &owner_.confirm(tr("Logout"),
-                            isSound ? tr("Are you sure you want to logout?")
-                                    : tr("Your connection is failing, if you logout now your character will be still "
-                                         "online, do you want to force logout?"),
-                            leave);
+                            session().isConnectionSound()
+                                ? tr("Are you sure you want to logout?")
+                                : tr("Your connection is failing, if you logout now your character will be still "
+                                     "online, do you want to force logout?"),
+                            leaveGame);
 }
 
 void LogoutPrompts::askToExit() {
@@ -39,7 +42,7 @@ void LogoutPrompts::askToExit() {
          "your "
          "character."),
       {{tr("Force Exit"), force},
-       {.text = tr("Logout"), .action = [] { session().safeLogout(); }, .isDefault = true},
+       {.text = tr("Logout"), .action = leaveGame, .isDefault = true},
        {tr("Cancel")}});
 }
 
