@@ -15,8 +15,8 @@ namespace qn::client_entergame {
 namespace {
 
 // Milliseconds.
-constexpr int kBetweenTries = 100;  // to leave the game that still runs
-constexpr int kMostTries = 50;      // once the server has heard that he wants to leave it
+constexpr int kBetweenTries = 100;      // to leave the game that still runs
+constexpr int kMostTries = 50;          // once the server has heard that he wants to leave it
 constexpr int kMostDoublings = 5;       // of the pause before a reconnection, one for each try that has failed
 constexpr int kThrownOutAgain = 60000;  // a server that ends two games within this time wants the player out
 
@@ -129,7 +129,7 @@ void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
   if (tries < kMostTries)
     nextTry_ = scheduleEvent(
         this, [this, character, next = isHeard ? tries + 1 : 2] { leaveAndEnter(character, next); }, kBetweenTries);
-  if (tries > 1 && session().isConnectionSound()) return;
+  if (tries > 1 && (isHeard || session().isConnectionSound())) return;
   leaveGame();
   leaving_ = session().measurePing();
 }

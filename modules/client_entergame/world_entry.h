@@ -26,9 +26,10 @@ class WorldEntry : public Object {
 
   /// The player himself has ended his game, which is not entered again by itself.
   void noteLogout() { hasLoggedOut_ = true; }
+  static constexpr int kBeforeReconnection = 2500;  // milliseconds
   /// After this time, with the character who played, if the player wants that done by itself. Each further try waits
   /// longer.
-  void reconnectSoon(int ms = 2500);
+  void reconnectSoon(int ms = kBeforeReconnection);
   void reconnect();
   /// The player does something himself: nobody comes back by itself.
   void stayOut();

@@ -11,7 +11,12 @@ using client_entergame::leaveGame;
 
 namespace {
 constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
+
+/// Entering again by itself, as after a death, would take the question away.
+void stayOut() {
+  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
 }
+}  // namespace
 
 void LogoutPrompts::logOut(bool asking) {
   if (!session().isOnline()) return Application::the().exit();
@@ -21,7 +26,7 @@ void LogoutPrompts::logOut(bool asking) {
   }
   if (!asking) return leaveGame();
 
-  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
+  stayOut();
   logout_ = &owner_.confirm(tr("Logout"),
                             session().isConnectionSound()
                                 ? tr("Are you sure you want to logout?")
@@ -31,6 +36,7 @@ void LogoutPrompts::logOut(bool asking) {
 }
 
 void LogoutPrompts::askToExit() {
+  stayOut();
   const auto force = [this] {
     session().safeLogout();
     forceExit();
@@ -41,9 +47,7 @@ void LogoutPrompts::askToExit() {
          "character leaves the game properly.\nClick on 'Exit' if you want to exit the program without logging out "
          "your "
          "character."),
-      {{tr("Force Exit"), force},
-       {.text = tr("Logout"), .action = leaveGame, .isDefault = true},
-       {tr("Cancel")}});
+      {{tr("Force Exit"), force}, {.text = tr("Logout"), .action = leaveGame, .isDefault = true}, {tr("Cancel")}});
 }
 
 void LogoutPrompts::forceExit() {
