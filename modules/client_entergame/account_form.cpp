@@ -56,7 +56,7 @@ void AccountForm::listen() {
 }
 
 Record AccountForm::content() const {
-  return {{"EMail", email_.edit->text()},
+  return {{"EMail", std::string(trim(email_.edit->text()))},
           {"Password", password_.edit->text()},
           {"CharacterName", name_.edit->text()},
           {"CharacterSex", toLower(sex_->selectedWidget()->id())}};

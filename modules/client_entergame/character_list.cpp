@@ -111,7 +111,9 @@ void CharacterList::create(const AccountCharacters& characters) {
     keyboard().bindKeyPress(
         this, key, [this, step = step] { return moveChoice(step), true; }, *window_);
   window_->setField("characters", &part("characters"));  // scripts take it for a child of the window
-  connect(this, part("characters").childFocusChanged, [this] { choiceChanged(); });
+  connect(this, window_->mousePressed, [this] { used(); });
+  connect(
+      this, part("characters").mouseWheeled, [this] { used(); }, Order::First);
   connect(this, part("autoReconnect").clicked, [this] { toggleReconnection(); });
   connect(this, part("premiumButton").clicked, [this] { openPremiumPage(*window_); });
   for (const auto& [id, column] : kHeader) connect(this, part(id).clicked, [this, column = column] { sortBy(column); });
@@ -165,6 +167,7 @@ std::optional<CharacterEntry> CharacterList::chosen() const {
 }
 
 void CharacterList::moveChoice(int step) {
+  used();
   Widget& list = part("characters");
   step > 0 ? list.focusNextChild(FocusReason::Keyboard) : list.focusPreviousChild(FocusReason::Keyboard);
 }

@@ -43,7 +43,7 @@ class CharacterList : public Object {
   Signal<"onConfirm"> confirmed;
   Signal<"onReturnAsked"> returnAsked;
   Signal<"onCancel"> cancelled;  // the player wants to log in to another account
-  Signal<"onChoice"> choiceChanged;
+  Signal<"onUse"> used;          // by hand, also when that changes nothing
   Signal<"onHide"> hidden;
   // Raised for scripts; WorldEntry handles it, since it knows when the list may be shown.
   Signal<"onShowAsked"> showAsked;

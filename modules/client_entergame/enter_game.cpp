@@ -22,6 +22,11 @@ namespace qn {
 
 using namespace client_entergame;
 
+void client_entergame::leaveGame() {
+  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
+  session().isConnectionSound() ? session().safeLogout() : session().forceLogout();
+}
+
 Class& EnterGame::type() {
   static Class c = Class::of<EnterGame>("EnterGame", Controller::type())
                        .operation("firstShow", &EnterGame::firstShow)
@@ -110,10 +115,12 @@ class EnterGameModule final : public EnterGame {
   void hide() override { window_->hide(); }
 
   void openWindow() override {
-    if (session().isOnline())
+    if (session().isOnline()) {
+      stayOut();
       world_->showList();
-    else if (!session().isConnecting())
+    } else if (!session().isConnecting()) {
       show();
+    }
   }
 
   void setServer(const std::string& host, const ServerEntry& server) override { window_->setServer(host, server); }
@@ -123,6 +130,8 @@ class EnterGameModule final : public EnterGame {
   }
   void setServerInfo(const std::string& text) override { window_->setServerInfo(text); }
   CharacterList& characterList() override { return *characters_; }
+  void reconnectSoon(int ms) override { world_->reconnectSoon(ms); }
+  void stayOut() override { world_->stayOut(); }
 
  private:
   static int today() { return calendarFields(unixTime()).day; }

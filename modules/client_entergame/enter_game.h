@@ -9,7 +9,10 @@ namespace qn {
 
 namespace client_entergame {
 class CharacterList;
-}
+/// The player leaves his game and does not come back by himself. The server is asked to let him go, unless it does not
+/// answer: then his character stays in the world.
+void leaveGame();
+}  // namespace client_entergame
 
 /// The whole login sequence: the login window, the list of characters, and entering a world.
 class EnterGame : public Controller {
@@ -30,6 +33,10 @@ class EnterGame : public Controller {
   virtual void setServerInfo(const std::string& text) = 0;
   /// characterList().doLogin() enters the game with the chosen character, and leaves the one that runs.
   virtual client_entergame::CharacterList& characterList() = 0;
+  /// Enters again after this time with whoever played, if the player wants that done by itself.
+  virtual void reconnectSoon(int ms) = 0;
+  /// Calls that off: the player does something else.
+  virtual void stayOut() = 0;
 
   Signal<"onServerListAsked"> serverListAsked;
 };

@@ -57,7 +57,7 @@ for _, each in ipairs({{"localhost", "7\nNo shouting here.", true}, {"127.0.0.1"
   drive.press("Escape")
   world:setConditions({motd = message})
   field("serverHostTextEdit"):setText(host)
-  field("accountNameTextEdit"):setText("practice")
+  field("accountNameTextEdit"):setText(" practice ")
   field("accountPasswordTextEdit"):setText("practice")
   drive.press("Enter")
   if isShown then answer("Message of the day", "shouting") end

@@ -115,7 +115,7 @@ LoginForm LoginWindow::form() const {
   return {.host = std::string(trim(publicText(part("serverHostTextEdit")))),
           .server = {typedNumber(publicText(part("serverPortTextEdit"))), version ? typedNumber(version->text) : 0,
                      part("httpLoginBox").isChecked()},
-          .account = publicText(part("accountNameTextEdit")),
+          .account = std::string(trim(publicText(part("accountNameTextEdit")))),
           .password = part("accountPasswordTextEdit").text(),
           .isRemembered = part("rememberEmailBox").isChecked(),
           .isAutomatic = part("autoLoginBox").isChecked(),

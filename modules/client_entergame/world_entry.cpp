@@ -7,6 +7,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "modules/client_entergame/enter_game.h"
 #include "modules/corelib/login_state.h"
 
 namespace qn::client_entergame {
@@ -14,10 +15,9 @@ namespace qn::client_entergame {
 namespace {
 
 // Milliseconds.
-constexpr int kBetweenTries = 100;  // to leave the game that still runs
-constexpr int kMostTries = 50;      // once the server has heard that he wants to leave it
-constexpr int kBeforeReconnection = 2500;
-constexpr int kMostDoublings = 5;       // of that pause, one for each try that has failed
+constexpr int kBetweenTries = 100;      // to leave the game that still runs
+constexpr int kMostTries = 50;          // once the server has heard that he wants to leave it
+constexpr int kMostDoublings = 5;       // of the pause before a reconnection, one for each try that has failed
 constexpr int kThrownOutAgain = 60000;  // a server that ends two games within this time wants the player out
 
 void cancel(Ref<Event>& event) {
@@ -34,9 +34,8 @@ void close(Ref<T>& window) {
 WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.confirmed, [this] { enter(); });
   connect(this, list.returnAsked, [this] { reconnectsByItself() ? reconnect() : enterAgain(); });
-  // Any action in the list cancels the automatic reconnection.
-  connect(this, list.choiceChanged, [this] { cancel(reconnection_); });
-  connect(this, list.hidden, [this] { cancel(reconnection_); });
+  connect(this, list.used, [this] { stayOut(); });
+  connect(this, list.hidden, [this] { stayOut(); });
   connect(this, list.showAsked, [this] { showList(); });
   connect(this, list.showAgainAsked, [this] { comeBack(); });
   connect(this, list.cancelWaitAsked, [this] { leaveLine(); });
@@ -52,10 +51,11 @@ void WorldEntry::listen() {
   connect(this, game.gameStarted, [this] {
     tries_ = 0;
     isRefused_ = hasLoggedOut_ = false;
+    stayOut();
     closeBoxes();
   });
   connect(this, game.gameEnded, [this] {
-    const bool isExpected = failure_ || session().isDead() || hasLoggedOut_;
+    const bool isExpected = failure_ || nextTry_ || session().isDead() || hasLoggedOut_;
     if (const LocalPlayer* player = session().localPlayer(); player && played_) list_.takeProgress(*played_, *player);
     if (played_) list_.choose(*played_);
     comeBack();
@@ -63,6 +63,7 @@ void WorldEntry::listen() {
   });
   connect(this, game.loggedOut, [this] { noteLogout(); });
   connect(this, game.connectionFailed, [this](const std::string& description, int code) {
+    if (nextTry_ && session().isOnline()) return;  // he leaves anyway, for the character that he has chosen
     fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
   });
   connect(this, Session::heard<event::GameLoginError>(), [this](const event::GameLoginError& refused) {
@@ -123,15 +124,14 @@ void WorldEntry::forget() {
 void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
   cancel(nextTry_);
   if (!session().isOnline()) return connectTo(character);
-  if (tries == 1) {
-    session().safeLogout();
-    leaving_ = session().measurePing();
-  }
   const bool isHeard = !session().ping() || session().hasAnswered(leaving_);
   // A server may keep the player in the game, for instance during a fight.
   if (tries < kMostTries)
     nextTry_ = scheduleEvent(
         this, [this, character, next = isHeard ? tries + 1 : 2] { leaveAndEnter(character, next); }, kBetweenTries);
+  if (tries > 1 && (isHeard || session().isConnectionSound())) return;
+  leaveGame();
+  leaving_ = session().measurePing();
 }
 
 void WorldEntry::clearScreen() {
@@ -241,12 +241,14 @@ void WorldEntry::leaveLine() {
 
 // Entering again
 
-void WorldEntry::reconnectSoon() {
+void WorldEntry::reconnectSoon(int ms) {
   if (!reconnectsByItself() || hasLoggedOut_) return;
   cancel(reconnection_);
   reconnection_ = scheduleEvent(
-      this, [this] { reconnect(); }, kBeforeReconnection << std::min(tries_, kMostDoublings));
+      this, [this] { reconnect(); }, ms << std::min(tries_, kMostDoublings));
 }
+
+void WorldEntry::stayOut() { cancel(reconnection_); }
 
 void WorldEntry::reconnect() {
   if (!reconnectsByItself()) return;

@@ -26,10 +26,13 @@ class WorldEntry : public Object {
 
   /// The player himself has ended his game, which is not entered again by itself.
   void noteLogout() { hasLoggedOut_ = true; }
-  /// In a moment, with the character who played, if the player wants that done by itself. Each further try waits
+  static constexpr int kBeforeReconnection = 2500;  // milliseconds
+  /// After this time, with the character who played, if the player wants that done by itself. Each further try waits
   /// longer.
-  void reconnectSoon();
+  void reconnectSoon(int ms = kBeforeReconnection);
   void reconnect();
+  /// The player does something himself: nobody comes back by itself.
+  void stayOut();
 
   /// Connecting has ended, with or without success.
   Signal<"onSettle"> settled;

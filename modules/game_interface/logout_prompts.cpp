@@ -3,12 +3,20 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/modules/application.h"
+#include "modules/client_entergame/enter_game.h"
 
 namespace qn::game_interface {
 
+using client_entergame::leaveGame;
+
 namespace {
 constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
+
+/// Entering again by itself, as after a death, would take the question away.
+void stayOut() {
+  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
 }
+}  // namespace
 
 void LogoutPrompts::logOut(bool asking) {
   if (!session().isOnline()) return Application::the().exit();
@@ -16,18 +24,19 @@ void LogoutPrompts::logOut(bool asking) {
     logout_->raise();
     return logout_->focus();
   }
-  const bool isSound = session().isConnectionSound();
-  const auto leave = [isSound] { isSound ? session().safeLogout() : session().forceLogout(); };
-  if (!asking) return leave();
+  if (!asking) return leaveGame();
 
+  stayOut();
   logout_ = &owner_.confirm(tr("Logout"),
-                            isSound ? tr("Are you sure you want to logout?")
-                                    : tr("Your connection is failing, if you logout now your character will be still "
-                                         "online, do you want to force logout?"),
-                            leave);
+                            session().isConnectionSound()
+                                ? tr("Are you sure you want to logout?")
+                                : tr("Your connection is failing, if you logout now your character will be still "
+                                     "online, do you want to force logout?"),
+                            leaveGame);
 }
 
 void LogoutPrompts::askToExit() {
+  stayOut();
   const auto force = [this] {
     session().safeLogout();
     forceExit();
@@ -38,9 +47,7 @@ void LogoutPrompts::askToExit() {
          "character leaves the game properly.\nClick on 'Exit' if you want to exit the program without logging out "
          "your "
          "character."),
-      {{tr("Force Exit"), force},
-       {.text = tr("Logout"), .action = [] { session().safeLogout(); }, .isDefault = true},
-       {tr("Cancel")}});
+      {{tr("Force Exit"), force}, {.text = tr("Logout"), .action = leaveGame, .isDefault = true}, {tr("Cancel")}});
 }
 
 void LogoutPrompts::forceExit() {

@@ -1,4 +1,3 @@
-#include "engine/base/ownership.h"
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/combat.h"
@@ -50,7 +49,7 @@ class PlayerDeath : public Controller {
   void display(DeathKind kind, int penalty) {
     showMessage();
     openWindow(kind, penalty);
-    scheduleReconnect();
+    if (auto* entrance = loaded<EnterGame>()) entrance->reconnectSoon(kBeforeReconnection);
   }
 
  protected:
@@ -85,45 +84,23 @@ class PlayerDeath : public Controller {
     connect(this, window.enterPressed, [this] { logInAgain(); });
     connect(this, window.find("buttonCancel").clicked, [this] { logOut(); });
     connect(this, window.escapePressed, [this] { logOut(); });
+    // The game's keys go on working, as far as the window has no use for them.
+    connect(this, window.keyPressed, [](int key, int modifiers, int ticks) {
+      auto* screen = loaded<GameInterface>();
+      return screen && screen->rootPanel().keyPressed(screen->rootPanel(), key, modifiers, ticks);
+    });
     InputRouter::the().askForKeys(window);
   }
 
-  /// The timer survives the end of the game, which a server may cause at death, but is cancelled by any other login.
-  void scheduleReconnect() {
-    cancelReconnect();
-    if (!client_entergame::reconnectsByItself()) return;
-    reconnection_ = make<Object>();
-    endWith(this, *reconnection_);
-    scheduleEvent(
-        reconnection_.get(),
-        [this] {
-          if (session().isConnecting()) session().cancelLogin();
-          logInAgain();
-        },
-        kBeforeReconnection);
-    connect(reconnection_.get(), session().gameStarted, [this] { cancelReconnect(); });
-    connect(reconnection_.get(), session().loggedOut, [this] { cancelReconnect(); });
-    if (auto* entrance = loaded<EnterGame>())
-      connect(reconnection_.get(), entrance->characterList().hidden, [this] { cancelReconnect(); });
-  }
-
-  void cancelReconnect() {
-    if (reconnection_) std::exchange(reconnection_, nullptr)->destroy();
-  }
-
   void logInAgain() {
-    cancelReconnect();
     destroyUi();
     if (auto* entrance = loaded<EnterGame>()) entrance->characterList().returnToGame();
   }
 
   void logOut() {
-    cancelReconnect();
     destroyUi();
-    session().safeLogout();
+    client_entergame::leaveGame();
   }
-
-  Ref<Object> reconnection_;  // owns the timer and what may call it off
 };
 
 Class& PlayerDeath::type() {

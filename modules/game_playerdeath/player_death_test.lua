@@ -64,11 +64,24 @@ die()
 world:setConditions({worldError = "The game is starting up."})
 drive.pause(10000)
 assert(not g_session.isOnline())
-world:setConditions({})
+world:setConditions({delay = 300})
 assert(drive.waitFor(g_session.isOnline, 30000))
 
--- And none against his will.
-die()
-drive.press("Escape")
+-- And none against his will, even if the server hears of that too late.
+for _, key in ipairs({"Escape", "Ctrl+Q", "Ctrl+G"}) do
+  die()
+  drive.pause(1800)
+  drive.press(key)
+  drive.pause(8000)
+  assert(starts == 0 and drive.find("charactersWindow"):isVisible(), key)
+  drive.press("Enter")
+  assert(isBackOnce(), key)
+end
+
+-- The wheel over the characters keeps him out after a lost connection.
+world:drop(name)
+assert(drive.waitFor(function() return not g_session.isOnline() end))
+drive.press("Enter")
+drive.wheel("characters", "down")
 drive.pause(8000)
-assert(starts == 0 and not g_session.isOnline())
+assert(not g_session.isOnline())
