@@ -5,6 +5,8 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
+local SEES_HER_WITHIN = 1000 -- ms after he has taken the way that the leader took
+local LONGEST_STEP = 2000 -- ms, with the game's answer
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -117,21 +119,52 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
-local goal, precision -- where the leader was last seen on this floor, then the stairs there; forgotten when reached
-
-local function stairsBeside(square)
-  local stairs = _passageBeside(square)
-  local tile = g_world.getTile(stairs)
-  return tile and tile:hasFloorChange() and stairs or nil
-end
-
-local function walkToGoal(ignoreCreatures)
-  local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
-  return CaveBot.walkTo(goal, FOLLOWS_WITHIN, way)
-end
+local trail -- begins at `square`, where the leader was last seen on this floor; nil when he has come to its end
+local leftAt = 0 -- when he last set out for another floor
 
 local function noteLeader(position)
-  if position.z == posz() then goal, precision = position, 1 end
+  if position.z == posz() then trail = {square = position, waitsTill = 0} end
+end
+
+-- The stairs, ladder or grate at this square.
+local function passageAt(square)
+  for _, position in ipairs({square, _passageBeside(square)}) do
+    local tile = g_world.getTile(position)
+    if tile and tile:hasFloorChange() then return position end
+  end
+end
+
+-- Gives false when he is there.
+local function walkTo(goal, precision)
+  if distanceFromPlayer(goal) <= precision then return false end
+  -- In a passage, the friends who stand in the way go on, too.
+  for _, ignoresCreatures in ipairs({false, true}) do
+    local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoresCreatures}
+    if CaveBot.walkTo(goal, FOLLOWS_WITHIN, way) then
+      delay(100)
+      break
+    end
+  end
+  return true
+end
+
+-- Some ways to another floor are only stepped on, others are used.
+local function followTrail()
+  local passage = passageAt(trail.square)
+  if passage and not trail.isUsed then leftAt = now end
+  if walkTo(passage or trail.square, passage and 0 or 1) then return end
+  if not passage or trail.isUsed then
+    trail = nil
+  else
+    trail.isUsed, trail.waitsTill = true, now + SEES_HER_WITHIN
+    use(g_world.getTile(passage):getTopUseThing())
+  end
+end
+
+-- She may have come back while he went after her. Then so does he, once.
+local function noteOtherFloor()
+  local mayGoBack = now - leftAt < LONGEST_STEP and not trail.isWayBack
+  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + SEES_HER_WITHIN} or nil
 end
 
 macro(100, function()
@@ -139,13 +172,14 @@ macro(100, function()
   followedName = whom and whom()
   local followed = followedName and getCreatureByName(followedName)
   if followed then noteLeader(followed:getPosition()) end
-  if not followedName or goal and goal.z ~= posz() then goal = nil end
-  if not goal or player:isWalking() or followed and TargetBot.isActive() then return end
-  if not followed and distanceFromPlayer(goal) <= precision then
-    goal, precision = precision == 1 and stairsBeside(goal) or nil, 0
+  if not followedName then trail = nil end
+  if trail and trail.square.z ~= posz() then noteOtherFloor() end
+  if not trail or player:isWalking() then return end
+  if not followed then
+    if now >= trail.waitsTill then followTrail() end
+  elseif not TargetBot.isActive() then
+    walkTo(trail.square, 1)
   end
-  -- In a passage, the friends who stand in the way go on, too.
-  if goal and (walkToGoal() or walkToGoal(true)) then delay(100) end
 end)
 
 onCreaturePositionChange(function(creature, position)
@@ -162,7 +196,7 @@ end)
 local function onOrder(topic, switch, carryOut)
   Channel.listen(topic, function(sender, message)
     if isInServerMode() and config[switch] and isLeader("serverLeader", sender) and sender:lower() ~= name():lower() then
-      carryOut(message)
+      carryOut(message, sender)
     end
   end)
 end
@@ -179,10 +213,17 @@ onOrder("trigger", "serverTriggers", function(message)
   if message == "start" then startCombo = true end
 end)
 
-onOrder("target", "serverLeaderTarget", function(creatureName)
-  if type(creatureName) ~= "string" or target() then return end
-  serverTarget = getCreatureByName(creatureName)
-  if serverTarget then attack(serverTarget) end
+-- Of several with that name, the leader fights the nearest one.
+onOrder("target", "serverLeaderTarget", function(creatureName, sender)
+  local leader, earlier, least = getCreatureByName(sender) or player, serverTarget, math.huge
+  serverTarget = nil
+  for _, creature in ipairs(getSpectators()) do
+    local distance = getDistanceBetween(creature:getPosition(), leader:getPosition())
+    local isNearer = distance < least or distance == least and creature == earlier
+    if creature:getName() == creatureName and isNearer then serverTarget, least = creature, distance end
+  end
+  local isFree = not target() or target() == earlier
+  if serverTarget and isFree and target() ~= serverTarget then attack(serverTarget) end
 end)
 
 onOrder("useWith", "serverTriggers", function(position)
