@@ -5,8 +5,7 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
-local SEES_HER_WITHIN = 1000 -- ms after he has taken the way that the leader took
-local LONGEST_STEP = 2000 -- ms, with the game's answer
+local APPEARS_WITHIN, LONGEST_STEP = 1000, 2000 -- ms: the leader, on another floor; his own way there
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -119,14 +118,14 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
-local trail -- begins at `square`, where the leader was last seen on this floor; nil when he has come to its end
-local leftAt = 0 -- when he last set out for another floor
+local trail -- begins at `square`, where the leader was last seen on this floor; nil when it leads nowhere
+local setOutAt = 0 -- last, for another floor
 
 local function noteLeader(position)
   if position.z == posz() then trail = {square = position, waitsTill = 0} end
 end
 
--- The stairs, ladder or grate at this square.
+-- Stairs, a ladder or a grate.
 local function passageAt(square)
   for _, position in ipairs({square, _passageBeside(square)}) do
     local tile = g_world.getTile(position)
@@ -134,37 +133,34 @@ local function passageAt(square)
   end
 end
 
--- Gives false when he is there.
-local function walkTo(goal, precision)
-  if distanceFromPlayer(goal) <= precision then return false end
-  -- In a passage, the friends who stand in the way go on, too.
-  for _, ignoresCreatures in ipairs({false, true}) do
-    local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoresCreatures}
-    if CaveBot.walkTo(goal, FOLLOWS_WITHIN, way) then
-      delay(100)
-      break
-    end
+local function walkTo(square, precision)
+  local function walk(ignoreCreatures)
+    local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
+    return CaveBot.walkTo(square, FOLLOWS_WITHIN, way)
   end
-  return true
+  -- In a passage, the friends who stand in the way go on, too.
+  if distanceFromPlayer(square) > precision and (walk() or walk(true)) then delay(100) end
 end
 
--- Some ways to another floor are only stepped on, others are used.
+-- Some passages take him along when he steps on them, others when he uses them.
 local function followTrail()
   local passage = passageAt(trail.square)
-  if passage and not trail.isUsed then leftAt = now end
-  if walkTo(passage or trail.square, passage and 0 or 1) then return end
-  if not passage or trail.isUsed then
+  local goal, precision = passage or trail.square, passage and 0 or 1
+  local isThere = distanceFromPlayer(goal) <= precision
+  if isThere and (not passage or trail.isUsed) then
     trail = nil
-  else
-    trail.isUsed, trail.waitsTill = true, now + SEES_HER_WITHIN
-    use(g_world.getTile(passage):getTopUseThing())
+    return
   end
+  if passage then setOutAt = now end
+  if not isThere then return walkTo(goal, precision) end
+  trail.isUsed, trail.waitsTill = true, now + APPEARS_WITHIN
+  use(g_world.getTile(passage):getTopUseThing())
 end
 
--- She may have come back while he went after her. Then so does he, once.
+-- The leader may have come back while he went after her. Then he goes back, too, but only once.
 local function noteOtherFloor()
-  local mayGoBack = now - leftAt < LONGEST_STEP and not trail.isWayBack
-  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + SEES_HER_WITHIN} or nil
+  local mayGoBack = now - setOutAt < LONGEST_STEP and not trail.isWayBack
+  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + APPEARS_WITHIN} or nil
 end
 
 macro(100, function()
@@ -175,10 +171,10 @@ macro(100, function()
   if not followedName then trail = nil end
   if trail and trail.square.z ~= posz() then noteOtherFloor() end
   if not trail or player:isWalking() then return end
-  if not followed then
-    if now >= trail.waitsTill then followTrail() end
-  elseif not TargetBot.isActive() then
-    walkTo(trail.square, 1)
+  if followed then
+    if not TargetBot.isActive() then walkTo(trail.square, 1) end
+  elseif now >= trail.waitsTill then
+    followTrail()
   end
 end)
 

@@ -75,7 +75,7 @@ function CaveBot.rest(shoppingLabel)
   restedAt = now
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
   -- For the last scratches, a potion would be wasted.
-  local potion = hppercent() < DRINKS_BELOW and FirstAid.potionFor("health")
+  local potion = hppercent() < DRINKS_BELOW and Carried.firstOf(FirstAid.potions("health"))
   if potion then TargetBot.useItem(potion, 0, player) end
   if now - bestSince > (isHungry() and GIVES_UP_HUNGRY_AFTER or GIVES_UP_AFTER) then
     isRetreating = hppercent() < RESTED_AT and not hasReserve()
