@@ -14,7 +14,7 @@ using Kind = OwnValues::Kind;
 constexpr const char* kHasEnded = "The hunt has ended: ";
 constexpr const char* kDeathsNode = "botDeaths";
 
-// In the set's storage: what he is told until he hunts again, the time of the last death that the set has heeded, and
+// In the set's storage: what he is told at the next login, the time of the last death that the set has heeded, and
 // his experience when he last began to hunt or the set was stopped.
 constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
@@ -45,9 +45,14 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
-      if (creature.isLocalPlayer() && std::exchange(isIdle_, false)) set_.host().dropKeptMessage();
+      if (!creature.isLocalPlayer()) return;
+      if (std::exchange(isIdle_, false)) set_.host().dropKeptMessage();
+      if (std::exchange(isToldAgain_, false)) set_.storage().set(kWhyEnded, {});
     });
-    if (const Value words = set_.storage().get(kWhyEnded); words.isText()) set_.host().keepMessage(words.text());
+    if (const Value words = set_.storage().get(kWhyEnded); words.isText()) {
+      set_.host().keepMessage(words.text());
+      isToldAgain_ = true;
+    }
   }
 }
 
@@ -99,7 +104,7 @@ void Hunt::tellOfRoutes() {
 void Hunt::tellWhy(const std::string& reason) {
   set_.storage().set(kWhyEnded, kHasEnded + reason);
   set_.host().keepMessage(kHasEnded + reason);
-  isIdle_ = false;
+  isIdle_ = isToldAgain_ = false;
 }
 
 void Hunt::tellIdle(const std::string& reason) {

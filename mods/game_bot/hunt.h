@@ -36,7 +36,7 @@ class Hunt {
 
  private:
   void noteExperience() const;
-  /// In the bot's window, also after a login, until he hunts again.
+  /// In the bot's window until he hunts again, and after each login until he has gone on by himself since one.
   void tellWhy(const std::string& reason);
   void tellOfRoutes();
 
@@ -45,6 +45,7 @@ class Hunt {
   Signal<"onHuntEnd"> ended_;
   std::string whyRoutesEnded_;
   bool wasOn_ = false, isKept_ = false, isIdle_ = false;
+  bool isToldAgain_ = false;  // since a login: why the last hunt has ended
   bool mayFightOn_ = false;  // only the routes have ended last
 };
 

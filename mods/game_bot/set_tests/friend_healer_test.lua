@@ -87,6 +87,34 @@ assert(me.timesSaid("exura gran mas res") == 0)
 hurt(35)
 me.awaitWords("exura gran mas res")
 
+-- With the normal heal on too, each has its turn, and the game refuses neither.
+table.findbyfield(me.storage.newHealer.priorities, "normal", true).enabled = true
+me.run("refused = 0 onTextMessage(function(_, text) if text:find('exhausted') then refused = refused + 1 end end)")
+for _, words in ipairs {'exura sio "Rowan', "exura gran mas res", 'exura sio "Rowan'} do
+  world:setMana("Sorrel", 9000)
+  world:setHealth("Rowan", 60)
+  me.awaitWords(words)
+end
+assert(me.run("return refused") == 0)
+
+-- A scratch of her own keeps her from nobody. When her own rules have something to do, that goes first.
+me.run([[
+  HealBotConfig.healbot[1].spellTable[1] = {enabled = true, origin = "HP%", sign = "<", value = 80, spell = "exura", cost = 20}
+  HealBot.setOn()
+]])
+for _, case in ipairs {{health = 85, first = 'exura sio "Rowan'}, {health = 70, first = "exura"}} do
+  allowOnly("none")
+  drive.pause(2500)
+  allowOnly("normal")
+  world:setHealth("Sorrel", math.floor(me.player:getMaxHealth() * case.health / 100))
+  local said = #drive.requests("talk")
+  world:setHealth("Rowan", 60)
+  me.await(function() return #drive.requests("talk") > said end)
+  drive.equal(drive.requests("talk")[said + 1].text, case.first)
+end
+me.run("HealBot.setOff()")
+world:setHealth("Rowan", 416)
+
 -- A rune, when no spell is chosen
 allowOnly("health")
 world:give("Sorrel", {id = 3160, count = 2})

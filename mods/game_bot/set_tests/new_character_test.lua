@@ -58,6 +58,16 @@ local kept = rowan:getInventoryCount(MIDDLE_POTION)
 drinks(POTION)
 assert(rowan:getInventoryCount(MIDDLE_POTION) == kept)
 
+-- When he rests he drinks, and goes on as soon as nothing more comes back by itself.
+drive.expectLog("The character rests until he is well.")
+drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.55))
+assert(hunter.run("return CaveBot.rest()") == "retry" and hunter.sets.messages()[1]:find("rests", 1, true))
+hunter.await(function() return hunter.run("return CaveBot.rest()") == true end)
+assert(rowan:getHealthPercent() >= 70)
+drive.pause(6000)
+drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.75))
+hunter.await(function() return hunter.run("return CaveBot.rest()") == true end)
+
 -- His rules are those of an older client, which kept them for all characters. They still heal him, also when a new
 -- character is the first to use this one.
 if set == "Ulvane_4.8" then hunter.run("UlvaneConfigSave('heal')") end
@@ -107,6 +117,14 @@ drive.enterGame("Joss")
 drive.pause(1000)
 assert(hunter.run("return CaveBot.isOff() and TargetBot.isOff()"))
 assert(hunter.sets.messages()[1]:find("you died at", 1, true))
+
+-- He need not be told again after he has gone on by himself.
+g_session.walk(South)
+drive.pause(1000)
+drive.logOut()
+drive.enterGame("Joss")
+drive.pause(1000)
+assert(not hunter.sets.messages()[1])
 
 -- So does one that this client has not seen.
 hunter.run("CaveBot.setOn()")

@@ -90,6 +90,19 @@ local function playCommonRules(firstPriority)
   awaitStatus("Attacking")
   assert(not run("return TargetBot.isCaveBotActionAllowed()"))
   clear()
+
+  -- He lures nobody far away from his route.
+  local goal = at(7, 0)
+  g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/far.cfg", ("goto:%d,%d,%d"):format(goal.x, goal.y, goal.z))
+  local imp = dummy("Imp", 1, 0)
+  hunter.hunt({{name = "imp", lure = true, lureCount = 3}})
+  run("storage._configs.cavebot_configs.selected = 'far' CaveBot.setOn()")
+  await(function() return hunter.distanceTo(imp) >= 5 end)
+  world:moveTo(hunter.name, at(-14, 0))
+  imp = dummy("Imp", -13, 0)
+  settles(function() return hunter.distanceTo(imp) == 1 end)
+  run("CaveBot.setOff()")
+  clear()
 end
 
 drive.expectLog('The search expression "^($" is not valid')

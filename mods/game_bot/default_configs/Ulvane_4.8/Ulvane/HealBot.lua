@@ -88,6 +88,21 @@ macro(100, function()
   standBySpells = not wasRefused
 end)
 
+-- Whether a rule for his health has something to do now, or as soon as the game lets him.
+function HealBot.isNeeded()
+  local profile = profiles.active
+  if not profile.enabled then return false end
+  local function isDue(rule) return rule.enabled and NEEDS[rule.origin] == "health" and matches(rule) end
+  for _, rule in ipairs(profile.spellTable) do
+    local words = isDue(rule) and FirstAid.wordsFor(rule.spell)
+    if words and canPay(rule, words) and canCast(words, not profile.Conditions, true) then return true end
+  end
+  for _, rule in ipairs(profile.itemTable) do
+    if isDue(rule) and FirstAid.has(rule.item) then return true end
+  end
+  return false
+end
+
 -- Without `Visible`, rules also count for what he does not seem to have, but after the others.
 local function isBetterItem(rule, other)
   local hasIt, hasOther = FirstAid.has(rule.item), FirstAid.has(other.item)

@@ -5,6 +5,7 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
+local APPEARS_WITHIN, LONGEST_STEP = 1000, 2000 -- ms: the leader, on another floor; his own way there
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -117,21 +118,49 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
-local goal, precision -- where the leader was last seen on this floor, then the stairs there; forgotten when reached
-
-local function stairsBeside(square)
-  local stairs = _passageBeside(square)
-  local tile = g_world.getTile(stairs)
-  return tile and tile:hasFloorChange() and stairs or nil
-end
-
-local function walkToGoal(ignoreCreatures)
-  local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
-  return CaveBot.walkTo(goal, FOLLOWS_WITHIN, way)
-end
+local trail -- begins at `square`, where the leader was last seen on this floor; nil when it leads nowhere
+local setOutAt = 0 -- last, for another floor
 
 local function noteLeader(position)
-  if position.z == posz() then goal, precision = position, 1 end
+  if position.z == posz() then trail = {square = position, waitsTill = 0} end
+end
+
+-- Stairs, a ladder or a grate.
+local function passageAt(square)
+  for _, position in ipairs({square, _passageBeside(square)}) do
+    local tile = g_world.getTile(position)
+    if tile and tile:hasFloorChange() then return position end
+  end
+end
+
+local function walkTo(square, precision)
+  local function walk(ignoreCreatures)
+    local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
+    return CaveBot.walkTo(square, FOLLOWS_WITHIN, way)
+  end
+  -- In a passage, the friends who stand in the way go on, too.
+  if distanceFromPlayer(square) > precision and (walk() or walk(true)) then delay(100) end
+end
+
+-- Some passages take him along when he steps on them, others when he uses them.
+local function followTrail()
+  local passage = passageAt(trail.square)
+  local goal, precision = passage or trail.square, passage and 0 or 1
+  local isThere = distanceFromPlayer(goal) <= precision
+  if isThere and (not passage or trail.isUsed) then
+    trail = nil
+    return
+  end
+  if passage then setOutAt = now end
+  if not isThere then return walkTo(goal, precision) end
+  trail.isUsed, trail.waitsTill = true, now + APPEARS_WITHIN
+  use(g_world.getTile(passage):getTopUseThing())
+end
+
+-- The leader may have come back while he went after her. Then he goes back, too, but only once.
+local function noteOtherFloor()
+  local mayGoBack = now - setOutAt < LONGEST_STEP and not trail.isWayBack
+  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + APPEARS_WITHIN} or nil
 end
 
 macro(100, function()
@@ -139,13 +168,14 @@ macro(100, function()
   followedName = whom and whom()
   local followed = followedName and getCreatureByName(followedName)
   if followed then noteLeader(followed:getPosition()) end
-  if not followedName or goal and goal.z ~= posz() then goal = nil end
-  if not goal or player:isWalking() or followed and TargetBot.isActive() then return end
-  if not followed and distanceFromPlayer(goal) <= precision then
-    goal, precision = precision == 1 and stairsBeside(goal) or nil, 0
+  if not followedName then trail = nil end
+  if trail and trail.square.z ~= posz() then noteOtherFloor() end
+  if not trail or player:isWalking() then return end
+  if followed then
+    if not TargetBot.isActive() then walkTo(trail.square, 1) end
+  elseif now >= trail.waitsTill then
+    followTrail()
   end
-  -- In a passage, the friends who stand in the way go on, too.
-  if goal and (walkToGoal() or walkToGoal(true)) then delay(100) end
 end)
 
 onCreaturePositionChange(function(creature, position)
@@ -162,7 +192,7 @@ end)
 local function onOrder(topic, switch, carryOut)
   Channel.listen(topic, function(sender, message)
     if isInServerMode() and config[switch] and isLeader("serverLeader", sender) and sender:lower() ~= name():lower() then
-      carryOut(message)
+      carryOut(message, sender)
     end
   end)
 end
@@ -179,10 +209,17 @@ onOrder("trigger", "serverTriggers", function(message)
   if message == "start" then startCombo = true end
 end)
 
-onOrder("target", "serverLeaderTarget", function(creatureName)
-  if type(creatureName) ~= "string" or target() then return end
-  serverTarget = getCreatureByName(creatureName)
-  if serverTarget then attack(serverTarget) end
+-- Of several with that name, the leader fights the nearest one.
+onOrder("target", "serverLeaderTarget", function(creatureName, sender)
+  local leader, earlier, least = getCreatureByName(sender) or player, serverTarget, math.huge
+  serverTarget = nil
+  for _, creature in ipairs(getSpectators()) do
+    local distance = getDistanceBetween(creature:getPosition(), leader:getPosition())
+    local isNearer = distance < least or distance == least and creature == earlier
+    if creature:getName() == creatureName and isNearer then serverTarget, least = creature, distance end
+  end
+  local isFree = not target() or target() == earlier
+  if serverTarget and isFree and target() ~= serverTarget then attack(serverTarget) end
 end)
 
 onOrder("useWith", "serverTriggers", function(position)

@@ -5,7 +5,7 @@ dofile("/Ulvane/parts/healer_window.lua")
 local Forms = Ulvane.Forms
 
 local NORMAL_HEAL, STRONG_HEAL, AREA_HEAL = "exura sio", "exura gran sio", "exura gran mas res"
-local PAUSES = {normal = 1000, strong = 1000, area = 2000, item = 1000}
+local PAUSES = {spell = 1000, area = 2000, item = 1000}
 local AFTER_STRONG_HEAL = 60000
 local NO_FORMULA = "Custom Spell"
 local AREA_RANGE, SIGHT = 3, 10
@@ -80,17 +80,19 @@ end
 
 -- How. Each of these gives true when it has acted.
 
-local readyAt = {normal = 0, strong = 0, area = 0, item = now + PAUSES.item}
+-- The game has one pause for all healing spells; the strong one and the area heal have longer ones of their own.
+local readyAt = {spell = 0, strong = 0, area = 0, item = now + PAUSES.item}
 
-local function takeTurn(pause)
-  if now <= readyAt[pause] then return false end
-  readyAt[pause] = now + PAUSES[pause]
+local function speak(words, friend)
+  if now <= readyAt.spell or not canCast(words) then return false end
+  readyAt.spell = now + PAUSES.spell
+  say(friend and words .. ' "' .. friend:getName() or words)
   return true
 end
 
-local function speak(pause, words, friend)
-  if not canCast(words) or not takeTurn(pause) then return false end
-  say(friend and words .. ' "' .. friend:getName() or words)
+local function healAround(nearCount)
+  if now <= readyAt.area or nearCount < setting(AREA_PLAYERS) or not speak(AREA_HEAL) then return false end
+  readyAt.area = now + PAUSES.area
   return true
 end
 
@@ -100,9 +102,10 @@ onTalk(function(speaker, _, _, text)
 end)
 
 local function give(id, friend)
-  if distanceFromPlayer(friend:getPosition()) > setting(ITEM_RANGE) or not Carried.has(id) or not takeTurn("item") then
+  if distanceFromPlayer(friend:getPosition()) > setting(ITEM_RANGE) or not Carried.has(id) or now <= readyAt.item then
     return false
   end
+  readyAt.item = now + PAUSES.item
   useWith(id, friend)
   return true
 end
@@ -110,15 +113,19 @@ end
 local function tryAction(action, friend, nearCount)
   local health, ownLimit = friend:getHealthPercent(), Ulvane.namedEntry(config.customPlayers, friend:getName())
   local limit = ownLimit or setting(HEAL_AT)
-  if action.area then return nearCount >= setting(AREA_PLAYERS) and speak("area", AREA_HEAL) end
+  if action.area then return healAround(nearCount) end
   if action.mana then return friend:getManaPercent() <= limit and give(setting(MANA_ITEM), friend) end
   if action.strong then
-    return health <= (ownLimit and ownLimit / 2 or setting(STRONG_AT)) and speak("strong", STRONG_HEAL, friend)
+    local isGrave = health <= (ownLimit and ownLimit / 2 or setting(STRONG_AT))
+    return isGrave and now > readyAt.strong and speak(STRONG_HEAL, friend)
   end
   if health > limit then return false end
   if action.health then return give(setting(HEALTH_ITEM), friend) end
+  -- Otherwise the area heal would never have its turn.
+  local areaHeal = table.findbyfield(config.priorities, "area", true)
+  if areaHeal and areaHeal.enabled and healAround(nearCount) then return true end
   local hasFormula = action.custom and action.name ~= NO_FORMULA and action.name ~= ""
-  return speak("normal", hasFormula and action.name or NORMAL_HEAL, friend)
+  return speak(hasFormula and action.name or NORMAL_HEAL, friend)
 end
 
 local function friendHealerAction(friend, nearCount)
@@ -127,8 +134,11 @@ local function friendHealerAction(friend, nearCount)
   end
 end
 
+-- When she is hurt herself, her own heals go first, but only while there is one: else neither would be healed.
+local function healsHerself() return hppercent() <= setting(OWN_HEALTH) and HealBot.isNeeded() end
+
 macro(100, function()
-  if not config.enabled or hppercent() <= setting(OWN_HEALTH) or manapercent() <= setting(OWN_MANA) then return end
+  if not config.enabled or healsHerself() or manapercent() <= setting(OWN_MANA) then return end
   local friend, lowest, nearCount = nil, 100, 0
   for _, creature in ipairs(getSpectators()) do
     local rank, needsAreaHeal = isCandidate(creature)

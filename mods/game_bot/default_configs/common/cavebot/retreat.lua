@@ -6,9 +6,10 @@
 dofile("/first_aid.lua")
 dofile("/carried.lua")
 
-local RETREATS_BELOW, RESTED_AT = 40, 90  -- per cent of health
+local RETREATS_BELOW, DRINKS_BELOW, RESTED_AT = 40, 70, 90  -- per cent of health
 local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
-local GIVES_UP_AFTER = 60000  -- ms in which neither health nor mana has come back
+local GIVES_UP_AFTER, GIVES_UP_HUNGRY_AFTER = 15000, 2000  -- ms in which neither health nor mana has come back
+local HUNGER_TOLD_FROM = 910  -- the client's version
 local NEW_REST_AFTER = 5000  -- ms since he was last asked
 
 local isRetreating, bestState, bestSince, restedAt = false, 0, 0, 0
@@ -56,17 +57,27 @@ function CaveBot.isFitToHunt()
   return "retry"  -- it asks again when the player switches the route on
 end
 
--- The answer of a function waypoint: it waits until the character is well again. When nothing heals him, the route goes
--- to the label where it buys supplies, if one is given, and the next time the hunt ends.
+-- Whether nothing comes back by itself. Older games do not tell.
+local function isHungry() return g_session.getClientVersion() >= HUNGER_TOLD_FROM and player:getRegenerationTime() == 0 end
+
+-- The answer of a function waypoint: it waits until the character is well again, or nothing heals him any more. When he has
+-- nothing to heal himself with either, the route goes to the label where it buys supplies, if one is given, and the next
+-- time the hunt ends.
 function CaveBot.rest(shoppingLabel)
   if isRested() then
     hasGoneShopping = false
     return true
   end
-  if now - restedAt > NEW_REST_AFTER then bestState = 0 end
+  if now - restedAt > NEW_REST_AFTER then
+    bestState = 0
+    tellIdle("The character rests until he is well.")
+  end
   restedAt = now
   if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
-  if now - bestSince > GIVES_UP_AFTER then
+  -- For the last scratches, a potion would be wasted.
+  local potion = hppercent() < DRINKS_BELOW and Carried.firstOf(FirstAid.potions("health"))
+  if potion then TargetBot.useItem(potion, 0, player) end
+  if now - bestSince > (isHungry() and GIVES_UP_HUNGRY_AFTER or GIVES_UP_AFTER) then
     isRetreating = hppercent() < RESTED_AT and not hasReserve()
     if not isRetreating then return true end
     if shoppingLabel and not hasGoneShopping and CaveBot.gotoLabel(shoppingLabel) then

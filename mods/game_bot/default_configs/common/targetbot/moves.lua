@@ -4,6 +4,7 @@ local Moves = {}
 TargetBot.Moves = Moves
 
 local SEARCH_LIMIT = 10
+local LURES_WITHIN = 10 -- squares
 
 -- The steps between you and the target, as if nobody stood in the way. None when no way leads there.
 function Moves.distanceTo(target)
@@ -18,8 +19,17 @@ local function headFor(square, options)
   return true
 end
 
+local waypoint, leftRouteAt -- of the route: the one to which it leads him, and where he began to lure on his way there
+
+local function isNearRoute()
+  if not CaveBot or CaveBot.isOff() then return true end
+  if waypoint ~= CaveBot.currentRow() then waypoint, leftRouteAt = CaveBot.currentRow(), pos() end
+  return getDistanceBetween(pos(), leftRouteAt) < LURES_WITHIN
+end
+
 -- Away from a target that is close, so that it follows.
 function Moves.lure(target)
+  if not isNearRoute() then return false end
   local square = target:getPosition()
   if not findPath(pos(), square, 5, {ignoreNonPathable = true, precision = 2}) then return false end
   return headFor(square, {marginMin = 5, marginMax = 6})
