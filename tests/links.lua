@@ -117,12 +117,12 @@ assert(isCyclopediaAt("bosstiary"))
 windows.close("analyser-boss")
 
 -- To the store, each at its offers
-local function storeOffers(offer)
+local function storeOffers(offer)  -- and he need only click on "Buy"
   assert(drive.waitFor("storeWindow"))
   drive.pause(1500)  -- by now it would have gone on to its home page
-  local isListed = drive.findText(offer, "listProduct")
+  local chosen = drive.find("productDetails").lblName:getText()
   drive.press("Escape")
-  return isListed
+  return chosen == offer
 end
 choose(player:getPosition(), "Prey")
 drive.clickText("Unlock permanently", "preyWindow")
@@ -130,7 +130,7 @@ assert(storeOffers("Permanent Prey Slot"))
 windows.close("prey")
 drive.press("Escape")
 drive.clickText("Store", windows.open("blessings"))
-assert(storeOffers("XP Boost"))
+assert(storeOffers("All Blessings"))
 drive.press("Escape")
 drive.click(within(windows.open("skills"), "xpBoostButton"))
 assert(storeOffers("XP Boost"))

@@ -70,7 +70,7 @@ Class& BlessingController::type() {
           .operation("setHistoryView", [](Self& self) { self.showView(true); })
           .operation("onClickSendStore",
                      [](Self&) {
-                       if (auto* store = loaded<Store>()) store->showPremiumBoost();
+                       if (auto* store = loaded<Store>()) store->showCategory("Consumables", "Blessings");
                      })
           .property("historyButtonText", [](Self& self) { return self.isHistoryShown_ ? N_("Back") : N_("History"); });
   return c;

@@ -38,6 +38,7 @@ Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen
       end();
       return false;
     }
+    if (Crosshair::isOnScrollBar(point)) return false;
     pressed_ = {button, targetAt(point)};
     return true;
   });
@@ -45,8 +46,6 @@ Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen
   connect(owner, grabber.mouseReleased, [this](Point point, MouseButton button) {
     return pressed_ && pressed_->button == button && release(point, button);
   });
-  // Moves go on to what is below, so that the map marks the square that would be hit.
-  connect(owner, grabber.mouseMoved, [] { return false; });
 }
 
 Ref<Thing> Aiming::targetAt(Point point) const {

@@ -2,8 +2,20 @@
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/scroll_bar.h"
+#include "modules/game_interface/game_interface.h"
 
 namespace qn::game_interface {
+
+namespace {
+
+/// The wheel is a key on the map only. Anywhere else he has scrolled a list to its end.
+bool isListEnd(int key) {
+  const auto* screen = loaded<GameInterface>();
+  return (key == KeyMouseUp || key == KeyMouseDown) && screen && !screen->mapPanel().isHovered();
+}
+
+}  // namespace
 
 bool Crosshair::show(Widget& grabber, std::function<void()> givenUp) {
   InputRouter& router = InputRouter::the();
@@ -11,11 +23,15 @@ bool Crosshair::show(Widget& grabber, std::function<void()> givenUp) {
   router.grabMouse(grabber);
   router.grabKeyboard(grabber);
   grabber_ = &grabber;
-  escape_ = connect(nullptr, grabber.keyDown, [givenUp = std::move(givenUp)](int key, int modifiers) {
+  handlers_ = make<Object>();
+  connect(handlers_.get(), grabber.keyDown, [givenUp = std::move(givenUp)](int key, int modifiers) {
     const bool isEscape = key == KeyEscape && modifiers == 0;
     if (isEscape) givenUp();
-    return isEscape;
+    return isEscape || isListEnd(key);
   });
+  // These go on to what is below, and the map marks the square.
+  connect(handlers_.get(), grabber.mouseMoved, [] { return false; });
+  connect(handlers_.get(), grabber.mouseWheeled, [] { return false; });
   cursor_.show("cross", "target");
   router.changeMouseMeaning();
   return true;
@@ -24,10 +40,16 @@ bool Crosshair::show(Widget& grabber, std::function<void()> givenUp) {
 void Crosshair::hide() {
   const Ref<Widget> grabber = std::exchange(grabber_, nullptr);
   if (!grabber) return;
-  std::exchange(escape_, nullptr)->disconnect();
+  std::exchange(handlers_, nullptr)->destroy();
   cursor_.restore();
   InputRouter::the().releaseKeyboard(*grabber);
   InputRouter::the().releaseMouse(*grabber);
+}
+
+bool Crosshair::isOnScrollBar(Point point) {
+  const Widget* widget = InputRouter::widgetAt(root(), point);
+  while (widget && !dynamic_cast<const ScrollBar*>(widget)) widget = widget->parent();
+  return widget;
 }
 
 }  // namespace qn::game_interface

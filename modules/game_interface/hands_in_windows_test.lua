@@ -47,6 +47,18 @@ choose(slotWith(kBag), "Open in new window")
 choose(slotWith(kHam, "container1"), "Move up")
 assert(slotWith(kHam):getItemCount() == 3)
 
+-- What he aims at may be further down in the bag.
+drive.find("container0"):setHeight(80)
+local bar = drive.find("container0"):descendantById("miniwindowScrollBar")
+choose(slotWith(kPotion), "Use with ...")
+drive.wheel("container0", "down")
+local down = bar:getValue()
+drive.click(bar.decrementButton)
+assert(down > 0 and bar:getValue() < down)
+drive.click(worn("sword"))
+assert(drive.requests("useWith")[1].target.itemId == kSword)
+drive.find("container0"):setHeight(140)
+
 -- With classic controls both buttons look, once
 modules.client_options.setOption("classicControl", true)
 drive.holdMouse(slotWith(kPotion), true)
@@ -58,7 +70,7 @@ assert(#drive.requests("look") == 1 and not modules.game_interface.selectedThing
 -- A potion at a slot, and at a row of the battle list
 drive.click(slotWith(kPotion), "right")
 drive.click(worn("sword"))
-assert(drive.requests("useWith")[1].target.itemId == kSword and slotWith(kPotion):getItemCount() == 5)
+assert(drive.requests("useWith")[2].target.itemId == kSword and slotWith(kPotion):getItemCount() == 5)
 drive.join("Mira")
 world:moveTo("Mira", east)
 world:setHealth("Mira", 10)

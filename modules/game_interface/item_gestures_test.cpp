@@ -178,6 +178,13 @@ TEST_F(ItemGesturesTest, EscapeEndsAimingAndNothingElse) {
   screen().startUseWith(*Item::create(kRune));
   press('A');
   EXPECT_TRUE(screen().isAiming());
+  int keys = 0;
+  connect(from.get(), root().keyDown, [&] { ++keys; });
+  for (const Point at : {kFrom, screen().mapPanel().rect().center()}) {
+    EXPECT_FALSE(router.turnWheel(at, MouseWheel::Down));
+    press(KeyMouseDown);
+    EXPECT_EQ(keys, at != kFrom) << "a list at its end, then the map";
+  }
   EXPECT_EQ(press(KeyEscape), "");
   EXPECT_FALSE(screen().isAiming());
   EXPECT_FALSE(router.mouseGrabber());

@@ -31,7 +31,8 @@ bool ItemPicker::start(std::function<void(const Pick&)> picked) {
     picked(pick);
   };
   pressed_.reset();
-  connect(grabber_.get(), grabber_->mousePressed, [this](Point, MouseButton button) {
+  connect(grabber_.get(), grabber_->mousePressed, [this](Point point, MouseButton button) {
+    if (game_interface::Crosshair::isOnScrollBar(point)) return false;
     pressed_ = button;
     return true;
   });
@@ -41,8 +42,6 @@ bool ItemPicker::start(std::function<void(const Pick&)> picked) {
     if (isPick) end(pickAt(point, button));
     return isPick;
   });
-  // Moves go on to what is below, so that the map marks the square.
-  connect(grabber_.get(), grabber_->mouseMoved, [] { return false; });
   return crosshair_.show(*grabber_, [end] { end({MouseButton::Right}); });
 }
 

@@ -30,6 +30,7 @@ class ItemPicker {
   bool start(std::function<void(const Pick&)> picked);
   /// Without calling the callback.
   void cancel();
+  bool isPicking() const { return crosshair_.isShown(); }
 
  private:
   Ref<Widget> grabber_;

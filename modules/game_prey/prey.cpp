@@ -97,6 +97,7 @@ void Prey::onGameStart() {
     debug("[Prey] resource balance: {}, {}", static_cast<int>(kind), balance);
     refreshPrices();
   });
+  connect(phase(), Session::heard<event::PlayerInfo>(), [this] { refreshPrices(); });
   // For a tracker that is made in the middle of a game, as after a change of language.
   if (game_.tracker) session().send(request::RequestPreyState());
 }
@@ -246,7 +247,8 @@ void Prey::onHover(const Value& target) {
 Purse Prey::purse(int slot) const {
   const LocalPlayer& player = needed(session().localPlayer());
   return {game_.rerollPrice, player.totalMoney(),
-          std::max(game_.slots[slot].wildcards, player.resourceBalance(ResourceType::PreyWildcards).value_or(0))};
+          std::max(game_.slots[slot].wildcards, player.resourceBalance(ResourceType::PreyWildcards).value_or(0)),
+          player.values().premium};
 }
 
 void Prey::refreshPrices() {

@@ -24,6 +24,12 @@ end
 
 drive.click("preyButton")
 assert(slot(3).title:getText() == "Locked" and not slot(1).inactive.choose.choosePreyButton:isEnabled())
+-- Premium time is offered to those who have none.
+for _, isPremium in ipairs({true, false}) do
+  drive.send("playerInfo", {premium = isPremium})
+  assert((drive.findText("Get Premium Time", dialog()) == nil) == isPremium)
+end
+drive.shot("prey-locked.png")
 for _, told in ipairs({slot(1).inactive.list.viewport:getChildren()[1], dialog().gold}) do
   drive.move(told)
   drive.equal(drive.find("toolTip"):getText(), told:getTooltip())

@@ -68,6 +68,7 @@ void showPrices(Widget& panel, const PreySlot& slot, const Purse& purse) {
     panel.find(id).find("pickSpecificPrey").setEnabled(purse.wildcards >= kWildcardsToPick);
   }
   panel.find("selectPrey").setEnabled(purse.wildcards > 0);
+  panel.find("shopTempButton").setVisible(!purse.isPremium);
 }
 
 void showCandidates(Widget& panel, const PreySlot& slot) {

@@ -9,6 +9,7 @@ namespace qn::game_prey {
 struct Purse {
   std::uint32_t rerollPrice = 0;
   std::uint64_t gold = 0, wildcards = 0;
+  bool isPremium = false;
 };
 
 // A slot's panel in the dialog.

@@ -98,7 +98,10 @@ std::string premiumMessage(bool isPremium) {
                    : tr("With a Premium account, you would benefit from even better rewards and bonuses.");
 }
 
-std::string collectionText(int state) {
+std::string collectionText(int state, bool hasJoker) {
+  if (state == 1 && hasJoker)
+    return tr(
+        "You have not claimed today's reward yet.\n If you don't claim it in time, a Daily Reward Joker will be used.");
   constexpr const char* kTexts[] = {N_("You already claimed your daily reward."),
                                     N_("You have not claimed today's reward yet.\n If you don't claim it in time, your "
                                        "[color=#D33C3C]streak will be reset[/color]."),

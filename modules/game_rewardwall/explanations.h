@@ -20,6 +20,6 @@ std::string explainReward(const DayReward& reward, bool forPremium);
 std::string explainRewardStatus(Status status);
 std::string premiumMessage(bool isPremium);
 /// Colour markup; empty for a state that has no words.
-std::string collectionText(int state);
+std::string collectionText(int state, bool hasJoker);
 
 }  // namespace qn::game_rewardwall

@@ -102,8 +102,8 @@ void RewardWall::onGameStart() {
   connect(phase(), Session::heard<event::DailyReward>(), [this](const event::DailyReward& rewards) {
     if (hasUi()) view().showRewards(rewards);
   });
-  connect(phase(), Session::heard<event::DailyRewardState>(), [this](const event::DailyRewardState& collection) {
-    if (hasUi()) view().showCollectionState(collection.state);
+  connect(phase(), Session::heard<event::DailyRewardState>(), [this] {
+    if (hasUi()) view().showCollectionState();
   });
   connect(phase(), Session::heard<event::RewardHistory>(), [this](const event::RewardHistory& history) {
     if (hasUi()) view().showHistory(history);
@@ -129,8 +129,7 @@ WallView& RewardWall::view() {
   game_.view = make<WallView>(loadUi("/game_rewardwall/game_rewardwall"));
   game_.view->onDayOver = [this] { requestRewardWall(false); };
   if (const auto* rewards = session().latest<event::DailyReward>()) game_.view->showRewards(*rewards);
-  if (const auto* collection = session().latest<event::DailyRewardState>())
-    game_.view->showCollectionState(collection->state);
+  game_.view->showCollectionState();
   return *game_.view;
 }
 

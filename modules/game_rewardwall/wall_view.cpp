@@ -26,6 +26,8 @@ std::string accessesText() {
   return std::to_string(player ? player->resourceBalance(ResourceType::DailyRewardStreak).value_or(0) : 0);
 }
 
+std::uint32_t jokersOf(const event::OpenRewardWall& state) { return state.tokens > kMostTokens ? 0 : state.tokens; }
+
 void fillHistoryRow(Widget& row, const event::RewardHistoryEntry& entry) {
   row.find("date").setText(formatLocalTime(entry.time, "%Y-%m-%d, %H:%M:%S").value_or(""));
   row.find("Balance").setText(std::to_string(entry.streak));
@@ -58,6 +60,7 @@ void WallView::showState(const event::OpenRewardWall& state) {
   isClaimable_ = state.canGetReward ? *state.canGetReward == 2 : state.wasDailyRewardTaken == 0;
   for (int day = 1; day <= kDays; ++day) showDay(day, state);
   showStreak(state);
+  showCollectionState();
 
   Widget& timeLeft = window_.find("timeLeft");
   timeLeft.find("frame").setOn(!isClaimable_);
@@ -95,9 +98,9 @@ void WallView::showStreak(const event::OpenRewardWall& state) {
     bonus.find("dayBannerText").setText(std::to_string(number + 1));
     for (const char* id : {"ditherpattern", "dayBanner", "dayBannerText"}) bonus.find(id).setVisible(streak_ <= number);
   }
-  const std::string tokens = std::to_string(state.tokens > kMostTokens ? 0 : state.tokens);
-  window_.find("restingAreaGold").find("text").setText(tokens);
-  window_.find("footerGold1").find("text").setText(tokens);
+  const std::string jokers = std::to_string(jokersOf(state));
+  window_.find("restingAreaGold").find("text").setText(jokers);
+  window_.find("footerGold1").find("text").setText(jokers);
   window_.find("footerGold2").find("text").setText(accessesText());
 }
 
@@ -123,14 +126,16 @@ void WallView::stopCountdowns() {
 
 // The other panels
 
-void WallView::showCollectionState(int state) {
-  if (const std::string text = collectionText(state); !text.empty())
-    window_.find("streakWarning").setColoredText(colorMarkup(text, kPlainColor));
+void WallView::showCollectionState() {
+  const auto* collection = session().latest<event::DailyRewardState>();
+  const auto* wall = session().latest<event::OpenRewardWall>();
+  const std::string text = collection ? collectionText(collection->state, wall && jokersOf(*wall) > 0) : "";
+  if (!text.empty()) window_.find("streakWarning").setColoredText(colorMarkup(text, kPlainColor));
 }
 
 void WallView::showPremium() {
   window_.find("premiumMessage").setText(premiumMessage(isPremium()));
-  window_.find("premiumButton").setOn(!isPremium());
+  window_.find("premiumButton").setVisible(!isPremium());
   window_.find("premium").setOn(isPremium());
   window_.find("free").setOn(!isPremium());
 }

@@ -14,7 +14,8 @@ class WallView : public Object {
   void showRewards(const event::DailyReward& rewards);
   /// Starts the countdowns.
   void showState(const event::OpenRewardWall& state);
-  void showCollectionState(int state);
+  /// Whether today's reward is claimed, and what a missed day would cost.
+  void showCollectionState();
   void showPremium();
   void stopCountdowns();
 

@@ -44,7 +44,7 @@ void SkillsWindow::onInit() {
     if (auto* cyclopedia = loaded<Cyclopedia>()) cyclopedia->show("character");
   }).setTooltip(tr("Show the character in the Cyclopedia"));
   connect(this, contents().find("xpBoostButton").clicked, [] {
-    if (auto* store = loaded<Store>()) store->showPremiumBoost();
+    if (auto* store = loaded<Store>()) store->showCategory("Boosts", {}, "XP Boost");
   });
   for (SkillRow* line : rowsWithBars())
     for (Widget* part : std::initializer_list<Widget*>{line, line->bar()})

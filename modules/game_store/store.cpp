@@ -361,11 +361,12 @@ void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& pr
 
   auto& list = window().find<ListView>("listProduct");
   if (!game().isRefreshing) list.select({});
+  const bool isChosen = list.selectedIndex().has_value();
   list.setItems(products.offers, &Product::id, [state = game_](Widget& row, const Product& product) {
     fillProductRow(row, product, state->coins, *state->images);
   });
   window().find("noProducts").setVisible(products.offers.empty());
-  if (list.selectedIndex()) return chooseOffert();
+  if (isChosen) return chooseOffert();  // also when it has gone: no other takes its place under his hand
   const std::string name = std::exchange(game().wantedProduct, {});
   auto wanted = std::ranges::find(products.offers, name, &Product::name);
   if (wanted == products.offers.end())

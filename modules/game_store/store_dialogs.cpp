@@ -123,7 +123,7 @@ void StoreDialogs::acknowledgeStatus(Widget& box) {
   cycleEvent(&animation, nextFrame, kFrameMilliseconds);
   const auto goOn = [this] {
     close(messageBox_);
-    if (!store_.isOpen()) store_.showPremiumBoost();
+    if (!store_.isOpen()) store_.show();
   };
   scheduleEvent(&box, goOn, kStatusMilliseconds);
 }

@@ -52,8 +52,8 @@ acknowledge("You have purchased 300x Health Potion for 11 coins.")
 assert(coins() == "74,989 (Including: 25,000")
 assert(g_session.getContainer(0):getSize() == gifts + 3)
 
--- A late answer waits until he has done with the next question or gift, and leaves the store open.
-category("Consumables")
+-- He goes on where he was. A late answer waits until he has done with the next question or gift, and leaves the store
+-- open.
 for _, button in ipairs({buyButton(2), drive.find("transferPoints")}) do
   drive.click(button)
   drive.send("onParseStoreGetPurchaseStatus", {text = "It took a while."})
@@ -73,8 +73,11 @@ category("Cosmetics")
 drive.click(buyButton())
 drive.clickText("Buy")
 acknowledge("You have purchased Unicorn for 870 coins.")
-category("Cosmetics")
 assert(not buyButton():isEnabled() and description():find("currently not available"))
+
+-- When it is no longer sold, nothing else takes its place.
+drive.send("onParseStoreCreateProducts", {offers = {{id = 1, name = "Dearer", price = 900}}})
+assert(drive.findText("Dearer", "listProduct") and details().lblName:getText() == "")
 
 -- What has run out meanwhile can be bought again.
 category("Boosts")

@@ -2957,6 +2957,7 @@ return {
   ["You have no promotion points left."] = "Du hast keine Förderpunkte mehr.",
   ["You have no skull"] = "Du hast keinen Totenkopf",
   ["You have no unrevealed gem of this quality. Revealing one costs %s gold."] = "Du hast kein verhülltes Juwel dieser Güte. Das Enthüllen kostet %s Gold.",
+  ["You have not claimed today's reward yet.\n If you don't claim it in time, a Daily Reward Joker will be used."] = "Du hast die heutige Belohnung noch nicht abgeholt.\n Holst du sie nicht rechtzeitig, wird ein Tagesjoker eingesetzt.",
   ["You have not claimed today's reward yet.\n If you don't claim it in time, your [color=#D33C3C]streak will be reset[/color]."] = "Du hast die heutige Belohnung noch nicht abgeholt.\n Holst du sie nicht rechtzeitig, [color=#D33C3C]endet deine Serie[/color].",
   ["You have not eaten for a long time\nand regain neither hit points nor mana.\nFood is found everywhere in this world:\nwith traders, on trees and bushes,\nand on many creatures."] = "Du hast lange nichts gegessen\nund gewinnst weder Leben noch Mana zurück.\nNahrung gibt es überall in dieser Welt:\nbei Händlern, an Bäumen und Büschen\nund bei vielen Kreaturen.",
   ["You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes and active the preset?"] = "Deine Änderungen an der Vorlage '%s' sind nicht gespeichert.\nMöchtest du sie speichern und die Vorlage anwenden?",

@@ -2957,6 +2957,7 @@ return {
   ["You have no promotion points left."] = "No te quedan puntos de promoción.",
   ["You have no skull"] = "No tienes calavera",
   ["You have no unrevealed gem of this quality. Revealing one costs %s gold."] = "No tienes gemas sin revelar de esta calidad. Revelar una cuesta %s de oro.",
+  ["You have not claimed today's reward yet.\n If you don't claim it in time, a Daily Reward Joker will be used."] = "Aún no has recogido la recompensa de hoy.\n Si no la recoges a tiempo, se usará un comodín diario.",
   ["You have not claimed today's reward yet.\n If you don't claim it in time, your [color=#D33C3C]streak will be reset[/color]."] = "Aún no has recogido la recompensa de hoy.\n Si no la recoges a tiempo, [color=#D33C3C]perderás tu racha[/color].",
   ["You have not eaten for a long time\nand regain neither hit points nor mana.\nFood is found everywhere in this world:\nwith traders, on trees and bushes,\nand on many creatures."] = "Llevas mucho sin comer\ny no recuperas vida ni maná.\nHay comida por todo este mundo:\nen comercios, árboles y arbustos,\ny en muchas criaturas.",
   ["You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes and active the preset?"] = "No has guardado los cambios de '%s'.\n¿Quieres guardarlos y activar el conjunto?",

@@ -2958,6 +2958,7 @@ return {
   ["You have no promotion points left."] = "Nie masz juz punktow promocji.",
   ["You have no skull"] = "Nie masz czaszki",
   ["You have no unrevealed gem of this quality. Revealing one costs %s gold."] = "Nie masz nieodkrytego klejnotu tej jakosci. Odkrycie kosztuje %s zlota.",
+  ["You have not claimed today's reward yet.\n If you don't claim it in time, a Daily Reward Joker will be used."] = "Dzisiejsza nagroda nie zostala jeszcze odebrana.\n Jesli nie odbierzesz jej na czas, zostanie zuzyty joker nagrod.",
   ["You have not claimed today's reward yet.\n If you don't claim it in time, your [color=#D33C3C]streak will be reset[/color]."] = "Dzisiejsza nagroda nie zostala jeszcze odebrana.\n Jesli nie odbierzesz jej na czas, twoja [color=#D33C3C]seria przepadnie[/color].",
   ["You have not eaten for a long time\nand regain neither hit points nor mana.\nFood is found everywhere in this world:\nwith traders, on trees and bushes,\nand on many creatures."] = "Od dawna nic nie jesz\ni nie odzyskujesz zycia ani many.\nJedzenie jest w tym swiecie wszedzie:\nu kupcow, na drzewach i krzewach\noraz przy wielu stworzeniach.",
   ["You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes and active the preset?"] = "Zmiany w zestawie '%s' nie sa zapisane.\nCzy chcesz je zapisac i wlaczyc zestaw?",

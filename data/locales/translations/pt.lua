@@ -2957,6 +2957,7 @@ return {
   ["You have no promotion points left."] = "Você não tem mais pontos de promoção.",
   ["You have no skull"] = "Você não tem caveira",
   ["You have no unrevealed gem of this quality. Revealing one costs %s gold."] = "Você não tem gema oculta desta qualidade. Revelar uma custa %s de ouro.",
+  ["You have not claimed today's reward yet.\n If you don't claim it in time, a Daily Reward Joker will be used."] = "Você ainda não coletou a recompensa de hoje.\n Se não a coletar a tempo, será usado um curinga diário.",
   ["You have not claimed today's reward yet.\n If you don't claim it in time, your [color=#D33C3C]streak will be reset[/color]."] = "Você ainda não coletou a recompensa de hoje.\n Se não a coletar a tempo, [color=#D33C3C]sua sequência será reiniciada[/color].",
   ["You have not eaten for a long time\nand regain neither hit points nor mana.\nFood is found everywhere in this world:\nwith traders, on trees and bushes,\nand on many creatures."] = "Você não come há muito tempo\ne não recupera vida nem mana.\nHá comida por todo este mundo:\ncom comerciantes, em árvores e arbustos\ne em muitas criaturas.",
   ["You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes and active the preset?"] = "Você não salvou as alterações em '%s'.\nQuer salvá-las e ativar o conjunto?",

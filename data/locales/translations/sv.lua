@@ -2957,6 +2957,7 @@ return {
   ["You have no promotion points left."] = "Du har inga befordringspoäng kvar.",
   ["You have no skull"] = "Du har ingen dödskalle",
   ["You have no unrevealed gem of this quality. Revealing one costs %s gold."] = "Du har ingen dold juvel av den kvaliteten. Att avslöja en kostar %s guld.",
+  ["You have not claimed today's reward yet.\n If you don't claim it in time, a Daily Reward Joker will be used."] = "Du har inte hämtat dagens belöning än.\n Om du inte hämtar den i tid används en dagsjoker.",
   ["You have not claimed today's reward yet.\n If you don't claim it in time, your [color=#D33C3C]streak will be reset[/color]."] = "Du har inte hämtat dagens belöning än.\n Om du inte hämtar den i tid [color=#D33C3C]bryts din svit[/color].",
   ["You have not eaten for a long time\nand regain neither hit points nor mana.\nFood is found everywhere in this world:\nwith traders, on trees and bushes,\nand on many creatures."] = "Du har inte ätit på länge\noch återfår varken hälsa eller mana.\nMat finns överallt i denna värld:\nhos handlare, på träd och buskar\noch hos många varelser.",
   ["You have not saved the changes you made to preset '%s'.\nDo you want to save your current changes and active the preset?"] = "Ändringarna i '%s' är inte sparade.\nVill du spara dem och aktivera förvalet?",

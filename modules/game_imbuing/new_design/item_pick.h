@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modules/game_imbuing/design.h"
-#include "modules/game_interface/crosshair.h"
+#include "modules/game_interface/item_picker.h"
 
 namespace qn::game_imbuing {
 
@@ -12,16 +12,15 @@ class ItemPick {
   explicit ItemPick(Design& design) : design_(design) {}
 
   void selectItem();
-  bool isPicking() const { return pickItem_ && !pickItem_->isDestroyed(); }
+  bool isPicking() const { return picker_.isPicking(); }
   /// Cancels the pick without notifying anybody.
-  void shutdown();
+  void shutdown() { picker_.cancel(); }
 
  private:
-  void onRelease(Point point, MouseButton button);
+  void onPick(const ItemPicker::Pick& pick);
 
   Design& design_;
-  Ref<Widget> pickItem_;  // has the mouse meanwhile
-  game_interface::Crosshair crosshair_;
+  ItemPicker picker_;
 };
 
 }  // namespace qn::game_imbuing
