@@ -62,6 +62,12 @@ for _, item in ipairs({{id = GOLD, count = 30}, {id = GOLD, count = 12}, {id = A
   drive.pause(300)
 end
 assert(run("return Analyzer.getLootedAmount('Gold Coin')") == 42 and run("return Analyzer.getLootedAmount(3290)") == 1)
+-- Exchanged money is not looted again.
+world:place(me.at(0, 1), {id = GOLD, count = 100})
+drive.pause(300)
+g_session.move(g_world.getTile(me.at(0, 1)):getTopMoveThing(), run("return getContainerByItem(2854)"):getSlotPosition(0), 100)
+drive.pause(1500)
+assert(run("return itemAmount(3035) == 1 and Analyzer.getLootedAmount(3035) == 0"))
 
 for _ = 1, 3 do
   g_session.useInventoryItemWith(POTION, player)
@@ -72,7 +78,7 @@ for _, hit in ipairs({"300 hitpoints due to an attack by a dragon lord.", "100 h
 end
 tell(23, "You heal yourself for 120 hitpoints.")
 drive.pause(1200)
-assert(figure("LootAnalyzer", "Gold Value:") == "49" and figure("HuntingAnalyzer", "Healing:") == "120")
+assert(figure("LootAnalyzer", "Gold Value:") == "149" and figure("HuntingAnalyzer", "Healing:") == "120")
 assert(run("return Analyzer.getTotalWaste() == 2 * SupplyPrices['mana potion']"), "the first use only tells how many there are")
 assert(figure("ImpactAnalyzer", "Dragon Lord: ") == "75%" and figure("ImpactAnalyzer", "Max-HPS:") == "120")
 assert(run("return Analyzer.getXpGained()") > 0 and figure("XPAnalyzer", "Next Level:") ~= "-")

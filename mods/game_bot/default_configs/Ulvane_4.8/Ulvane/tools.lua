@@ -11,7 +11,9 @@ local DEFAULT_MESSAGE = "I'm using QNClient Solvance!"
 local function isOwn(container) return not container.lootContainer end
 local function isFullStack(item) return item:getCount() == FULL_STACK end
 
+Ulvane.exchangedAt = 0
 local function exchange(coins)
+  Ulvane.exchangedAt = now
   local converter = Bags.findItem(CONVERTERS, isOwn)
   if converter and converter:getId() == SELF_AIMING_CONVERTER then
     use(converter)

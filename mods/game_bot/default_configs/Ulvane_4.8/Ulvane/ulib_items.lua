@@ -20,6 +20,7 @@ for unworn, worn in pairs(WORN_IDS) do
 end
 
 -- Older games name few items, or none.
+function Ulvane.isCoin(id) return COINS[id] ~= nil end
 function Ulvane.itemName(id) return COINS[id] or g_types.getMarketName(id) or "item " .. id end
 
 -- Carried items

@@ -112,13 +112,17 @@ end
 -- after the item.
 
 local WEIGHED_AFTER = 100 -- milliseconds
+local EXCHANGED_WITHIN = 1000
 
 local lootContainers = CaveBot.GetLootContainers()
 local settledCap, seenCap = player:getFreeCapacity(), player:getFreeCapacity()
 local gains = {} -- {id, amount} that are not weighed yet
 
-local function takesLoot(container)
-  return table.contains(lootContainers, container:getContainerItem():getId()) and not isInPz()
+-- Neither what he trades nor money that he has exchanged is loot.
+local function isLoot(item, container)
+  local isExchanged = Ulvane.isCoin(item:getId()) and now - Ulvane.exchangedAt < EXCHANGED_WITHIN
+  local isForLoot = table.contains(lootContainers, container:getContainerItem():getId())
+  return isForLoot and not isExchanged and not isInPz() and not NPC.isTrading()
 end
 
 local function weighGains()
@@ -135,13 +139,13 @@ local function noteGain(id, amount)
 end
 
 onAddItem(function(container, slot, item)
-  if slot == 0 and takesLoot(container) then noteGain(item:getId(), item:getCount()) end
+  if slot == 0 and isLoot(item, container) then noteGain(item:getId(), item:getCount()) end
 end)
 
 onContainerUpdateItem(function(container, _, item, before)
   if not before then return end
   local gained = item:getCount() - before:getCount()
-  if gained > 0 and takesLoot(container) then noteGain(item:getId(), gained) end
+  if gained > 0 and isLoot(item, container) then noteGain(item:getId(), gained) end
   if gained == -1 and table.contains(AMMUNITION, item:getId()) then
     count(usedItems, item:getId(), Ulvane.itemName(item:getId()), 1)
     showSupplies()
