@@ -46,7 +46,10 @@ class MapPainter {
   void setLimit(const Rect& squares) { limit_ = squares; }
   /// The server tells of these squares of the camera's floor; beyond them the map goes on by itself. It ends there for
   /// an empty rectangle.
-  void setKnown(const Rect& squares) { known_ = squares; }
+  void setKnown(const Rect& squares) {
+    if (squares.isEmpty() != known_.isEmpty()) squares_.forgetAll();
+    known_ = squares;
+  }
   void paintFloor(Quads& out, int z, Color shade);
   /// After all floors.
   void end();

@@ -187,7 +187,9 @@ TEST_F(MapViewTest, AWidePictureGoesOnBeyondWhatIsKnownAndEndsInTheDark) {
   const Color left = pixel(shot(), 96, 40);
   EXPECT_GT(left.r, left.g) << left;
   view->zoomOut();
-  EXPECT_EQ(pixel(shot(), 2, 40), (Color{0, 0, 0}));
+  EXPECT_EQ(pixel(shot(), 60, 40), (Color{0, 0, 0}));
+  view->zoomIn();
+  EXPECT_GT(light(pixel(shot(), 60, 40)), 0);
 }
 
 TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {
