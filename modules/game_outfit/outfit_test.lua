@@ -46,7 +46,7 @@ if drive.restarted then
   open()
   assert(figure():getOutfit().type == 129 and not drive.find("presetDelete"):isEnabled())
   drive.clickText("Festival", window().presetsList)
-  assert(not window().configure.mount:isChecked(), "a preset changes only by \"Save\"")
+  assert(not window().configure.mount.check:isChecked(), "a preset changes only by \"Save\"")
   drive.click("presetRename")
   drive.press("Enter")
   assert(window().presetsList["1"].title:getText() == "Festival")
