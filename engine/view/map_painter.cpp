@@ -33,6 +33,7 @@ auto turnOf(int x, int y, int z) { return std::tuple(z, y, x); }
 void MapPainter::begin(const MapCamera& camera, int highestFloor, int grain) {
   isNewPlace_ = camera.z != camera_.z || std::abs(camera.left - camera_.left) > kLeap ||
                 std::abs(camera.top - camera_.top) > kLeap || lampsAt_ == 0;
+  if (isNewPlace_) squares_.forgetAll();
   camera_ = camera;
   highestFloor_ = highestFloor;
   grain_ = grain;
@@ -78,20 +79,15 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
   x1 = std::min({x1, middleX + kFarthest, 0xFFFF}), y1 = std::min({y1, middleY + kFarthest, 0xFFFF});
   if (x0 >= x1 || y0 >= y1) return;
 
-  const auto dim = [](std::uint8_t part) { return static_cast<std::uint8_t>(part * 2 / 5); };
-  const Color beyond{dim(shade.r), dim(shade.g), dim(shade.b), shade.a};
   row_.clear();
   for (int y = y0; y < y1; ++y) {
     const float top = grained(camera_.pictureY(y, z));
     for (int x = x0; x < x1; ++x) {
-      const DrawnSquare& square = squares_.at(
-          {static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)}, now_);
+      const DrawnSquare& square = squareAt(x, y, z);
       row_.push_back(&square);
-      left_ = std::min(left_, square.until - now_);
+      if (square.until > now_) left_ = std::min(left_, square.until - now_);
       if (square.standing > 0)
         addQuads(out, std::span(square.quads).first(square.standing), grained(camera_.pictureX(x, z)), top, shade);
-      else if (square.quads.empty() && !known_.isEmpty())
-        addQuads(out, lookBeyond(x, y, z), grained(camera_.pictureX(x, z)), top, beyond);
     }
   }
 
@@ -121,18 +117,18 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
 
   // Lamps shine into the picture from all sides.
   for (int y = std::max(y0 - kReach, 0); y < y1; ++y)
-    for (int x = std::max(x0 - kReach, 0); x < (y < y0 ? x1 : x0); ++x)
-      findLamps(squares_.at(
-          {static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)}, now_));
+    for (int x = std::max(x0 - kReach, 0); x < (y < y0 ? x1 : x0); ++x) findLamps(squareAt(x, y, z));
 }
 
-std::span<const Vertex> MapPainter::lookBeyond(int x, int y, int z) {
+const DrawnSquare& MapPainter::squareAt(int x, int y, int z) {
+  const auto position = [z](int x, int y) {
+    return Position{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)};
+  };
+  const Position at = position(x, y);
   const Rect known = known_.moved({camera_.z - z, camera_.z - z});
+  if (known.isEmpty() || known.contains({x, y}) || world().tile(at)) return squares_.at(at, now_);
   const int nearX = std::clamp(x, known.x, known.right() - 1), nearY = std::clamp(y, known.y, known.bottom() - 1);
-  if ((nearX == x && nearY == y) || nearX < 0 || nearY < 0) return {};
-  const Position at{static_cast<std::uint16_t>(nearX), static_cast<std::uint16_t>(nearY), static_cast<std::uint8_t>(z)};
-  const DrawnSquare& near = squares_.at(at, now_);
-  return std::span(near.quads).first(near.isCovering ? near.standing : 0);
+  return squares_.beyond(at, position(nearX, nearY), now_);
 }
 
 void MapPainter::findLamps(const DrawnSquare& square) {
@@ -163,11 +159,7 @@ void MapPainter::end() {
 
 void MapPainter::paintWalker(Quads& out, const DeferredCreature& walker, Color shade) {
   Creature& creature = *walker.creature;
-  const auto liftAt = [&](int x, int y) {
-    return squares_
-        .at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(walker.z)}, now_)
-        .lift;
-  };
+  const auto liftAt = [&](int x, int y) { return squareAt(x, y, walker.z).lift; };
   // The elevation is interpolated while it walks from one pile to the next.
   const Position to = creature.drawnPosition();
   const double dx = walker.x - to.x, dy = walker.y - to.y, away = std::min(std::max(std::abs(dx), std::abs(dy)), 1.0);
@@ -265,12 +257,7 @@ void MapPainter::addLight(const ThingLight& light, double x, double y, int z, do
 /// Whether a floor above hides the square, and with it its lights and names.
 bool MapPainter::isCovered(int x, int y, int z) {
   for (int up = 1; z - up >= highestFloor_; ++up)
-    if (squares_
-            .at({static_cast<std::uint16_t>(x + up), static_cast<std::uint16_t>(y + up),
-                 static_cast<std::uint8_t>(z - up)},
-                now_)
-            .isCovering)
-      return true;
+    if (squareAt(x + up, y + up, z - up).isCovering) return true;
   return false;
 }
 

@@ -44,9 +44,12 @@ class MapPainter {
   void begin(const MapCamera& camera, int highestFloor, int grain);
   /// Only these squares of the camera's floor are drawn; all of them for an empty rectangle.
   void setLimit(const Rect& squares) { limit_ = squares; }
-  /// Beyond these squares of the camera's floor, empty ones look like the nearest, but dark. None do for an empty
-  /// rectangle.
-  void setKnown(const Rect& squares) { known_ = squares; }
+  /// The server tells of these squares of the camera's floor; beyond them the map goes on by itself. It ends there for
+  /// an empty rectangle.
+  void setKnown(const Rect& squares) {
+    if (squares.isEmpty() != known_.isEmpty()) squares_.forgetAll();
+    known_ = squares;
+  }
   void paintFloor(Quads& out, int z, Color shade);
   /// After all floors.
   void end();
@@ -70,8 +73,7 @@ class MapPainter {
   /// Those of one square, or of the whole floor.
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
-  /// What the nearest known square looks like: it goes on in the dark where nothing is known.
-  std::span<const Vertex> lookBeyond(int x, int y, int z);
+  const DrawnSquare& squareAt(int x, int y, int z);
   /// Those that lie on a square. Their light comes and goes in a while: a large one reaches far into the picture.
   struct Lamp {
     ThingLight light;

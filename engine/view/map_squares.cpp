@@ -63,6 +63,19 @@ void MapSquares::setRange(int squares) {
   for (auto& floor : floors_) floor.clear();
 }
 
+const DrawnSquare& MapSquares::beyond(const Position& position, const Position& nearest, std::int64_t now) {
+  DrawnSquare& square = slotOf(position);
+  if (square.position == position) return square;
+  const DrawnSquare& near = at(nearest, now);
+  square = {.position = position};
+  if (near.isCovering) {
+    square.quads.assign(near.quads.begin(), near.quads.begin() + near.standing);
+    square.standing = near.standing;
+    square.isCovering = true;
+  }
+  return square;
+}
+
 void MapSquares::forget(const Position& position) {
   if (position.z >= floors_.size() || floors_[position.z].empty()) return;
   DrawnSquare& square = slotOf(position);

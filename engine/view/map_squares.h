@@ -33,6 +33,8 @@ class MapSquares {
     if (square.position != position || square.until <= now) draw(square, position, now);
     return square;
   }
+  /// One that the server tells nothing of: as it was last seen, or with ground like the nearest known one's.
+  const DrawnSquare& beyond(const Position& position, const Position& nearest, std::int64_t now);
   void forget(const Position& position);
   void forgetAll();
 

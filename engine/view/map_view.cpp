@@ -19,6 +19,8 @@ namespace {
 constexpr int kKnownLeft = 8, kKnownAbove = 6, kKnownRight = 9, kKnownBelow = 7;
 // The same to both sides.
 constexpr double kKnownColumns = 2 * kKnownLeft + 1, kKnownRows = 2 * kKnownAbove + 1;
+/// The same also while he steps.
+constexpr double kBrightColumns = kKnownColumns - 2;
 
 }  // namespace
 
@@ -223,9 +225,14 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
 
 Rect MapView::knownSquares() const {
   const Creature* creature = followed_.get();
-  if (!creature || creature->position().z != creature->drawnPosition().z || zoom_ > rows_) return {};
+  if (!creature || zoom_ > rows_) return {};
   const Position at = creature->position();
   return {at.x - kKnownLeft, at.y - kKnownAbove, kKnownLeft + 1 + kKnownRight, kKnownAbove + 1 + kKnownBelow};
+}
+
+int MapView::darkWidth(const CameraView& aim) const {
+  if (aim.camera.width <= kKnownColumns || knownSquares().isEmpty()) return 0;
+  return static_cast<int>((aim.camera.width - kBrightColumns) / 2 * kSpriteSize * aim.unitsPerPixel());
 }
 
 Rect MapView::visibleSquares(const CameraView& aim) const {

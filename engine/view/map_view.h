@@ -192,6 +192,8 @@ class MapView : public Widget {
   /// Those that the server tells of, beyond which the ground goes on. None for who has zoomed out: he sees where they
   /// end.
   Rect knownSquares() const;
+  /// A picture that is wider than those ends in the dark on both sides, evenly from where they reach at any moment.
+  int darkWidth(const CameraView& aim) const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 

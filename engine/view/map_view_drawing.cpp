@@ -252,6 +252,14 @@ void MapView::composeOverlay(std::int64_t now) {
       painter.quads(std::span(quads).subspan(plate.bars().end), at);
     }
   }
+  if (const int width = darkWidth(aim_); width > 0) {
+    const std::size_t first = overlay_.size();
+    const Rect left{aim_.area.x, aim_.area.y, width, aim_.area.height};
+    for (const Rect& side : {left, left.moved({aim_.area.width - width, 0})}) painter.fill(side, {0, 0, 0});
+    const auto from = static_cast<float>(left.right()), to = static_cast<float>(aim_.area.right() - width);
+    for (Vertex& corner : std::span(overlay_).subspan(first))
+      if (corner.x == from || corner.x == to) corner.color.a = 0;
+  }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));
   texts_.clear();

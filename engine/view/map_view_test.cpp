@@ -163,14 +163,33 @@ TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
   }
 }
 
-TEST_F(MapViewTest, WhatIsNotKnownYetLooksLikeTheNearestSquareInTheDark) {
+TEST_F(MapViewTest, AWidePictureGoesOnBeyondWhatIsKnownAndEndsInTheDark) {
   M::lay(M::at(85, 85), M::at(91, 115), {});
   view->setMaxZoomOut(12);
   view->setKeepAspectRatio(false);
   view->setSize({kWindow.width, kWindow.height / 2});
-  EXPECT_EQ(pixel(shot(), 2, 40), (Color{0, M::kGreen.g * 2 / 5, 0}));
+  const Picture picture = shot();
+  int before = 0;
+  for (const int x : {2, 60, 100, 130}) {
+    const int known = light(pixel(picture, kWindow.width - 1 - x, 40)), guessed = light(pixel(picture, x, 40));
+    EXPECT_NEAR(guessed, known, 1) << x;
+    EXPECT_GT(guessed, before) << x;
+    before = guessed;
+  }
+  EXPECT_EQ(before, light(M::kGreen));
+
+  // He leaves a box behind, and still sees it where it was.
+  M::lay(M::at(93, 97), M::at(93, 97), {M::kGrass, M::kBox});
+  shot();
+  for (const int x : {101, 102}) world().on(event::CreatureMove{1, M::at(x, 100)});
+  M::lay(M::at(93, 85), M::at(93, 115), {});
+  pass(2000);
+  const Color left = pixel(shot(), 96, 40);
+  EXPECT_GT(left.r, left.g) << left;
   view->zoomOut();
-  EXPECT_EQ(pixel(shot(), 2, 40), (Color{0, 0, 0}));
+  EXPECT_EQ(pixel(shot(), 60, 40), (Color{0, 0, 0}));
+  view->zoomIn();
+  EXPECT_GT(light(pixel(shot(), 60, 40)), 0);
 }
 
 TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {

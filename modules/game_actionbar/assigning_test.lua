@@ -11,7 +11,8 @@ end
 local function tells(id, part)
   drive.move("gameMapPanel")
   drive.move(id)
-  assert(drive.find(id):getTooltip():find(part, 1, true), drive.find(id):getTooltip())
+  local tip = drive.find(id):getTooltip():gsub("\n +", "\n")
+  assert(tip:find(part, 1, true), tip)
 end
 local function said() return drive.requests("talkInChannel") end
 
@@ -67,7 +68,7 @@ drive.clickText("Mend Friend\nexura sio")
 drive.click("paramText")
 drive.write('"Mira')
 drive.press("Enter")
-tells("2.1", 'Cast Mend Friend\n   Formula:  exura sio "Mira"\n Cooldown:  1s\n         Mana:  110')
+tells("2.1", 'Cast Mend Friend\nFormula:  exura sio "Mira"\nCooldown:  1s\nMana:  110')
 
 menu("2.2", "Assign Text")
 assert(not drive.find("buttonOk"):isEnabled())
@@ -100,7 +101,7 @@ menu("2.3", "Assign Object")
 drive.click(ground)
 drive.click("SelectUseTarget")
 drive.click("buttonOk")
-tells("2.3", "Use mana potion with Crosshair\n    Amount:  5")
+tells("2.3", "Use mana potion with Crosshair\nAmount:  5")
 
 menu("2.4", "Assign Passive Ability")
 drive.press("Enter")

@@ -1,5 +1,8 @@
+#include "engine/base/translate.h"
+#include "engine/graphics/text_layout.h"
 #include "modules/game_actionbar/offered_uses.h"
 #include "modules/game_actionbar/readiness.h"
+#include "modules/game_actionbar/slot_tooltip.h"
 #include "modules/module_test.h"
 
 namespace qn::game_actionbar {
@@ -37,6 +40,25 @@ TEST(ActionRules, AnItemIsOfferedTheUsesThatSuitIt) {
   EXPECT_EQ(preselectedUse(*sword, offeredUses(*sword, false), None), Equip);
   EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), UseOnTarget), UseOnTarget);
   EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), Use), UseOnYourself);
+}
+
+using SlotTooltipTest = ModuleTest;
+
+TEST_F(SlotTooltipTest, RowsStandInLineInEveryLanguage) {
+  load({});
+  Locale polish;
+  polish.translation = {{"Cooldown:", "Odnowienie:"}, {"Formula:", "Formula:"}, {"Hotkeys:", "Skroty:"}};
+  for (const auto& locale : {std::shared_ptr<const Locale>(), std::make_shared<const Locale>(polish)}) {
+    useLocale(locale);
+    const TextLayout tip(slotTooltip({1, 1}, Action::ofText("exura", true), "F1", {}), Font::standard());
+    std::vector<int> values;
+    for (std::size_t at = 0; (at = tip.text().find(":  ", at)) != std::string::npos; ++at)
+      values.push_back(tip.pointOf(at + 3).x);
+    EXPECT_EQ(values.size(), 5u);
+    const auto [least, most] = std::ranges::minmax(values);
+    EXPECT_LE(most - least, Font::standard()->advance(' ') / 64 + 1) << tip.text();
+  }
+  useLocale(nullptr);
 }
 
 using MultiActionTest = ModuleTest;

@@ -1,7 +1,8 @@
 #include "modules/game_actionbar/slot_tooltip.h"
 
+#include <cmath>
+
 #include "engine/base/translate.h"
-#include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/graphics/text_layout.h"
 #include "modules/game_hotkeys/key_actions.h"
@@ -11,16 +12,22 @@ namespace {
 
 constexpr std::size_t kTextWidth = 44, kTextIndent = 36;
 
-std::string line(const std::string& label, const std::string& value) { return "\n" + label + "  " + value; }
+struct Row {
+  std::string label, value;
+};
 
-/// The leading spaces roughly right-align the labels: a translation gets as many more or fewer as it takes to end where
-/// the English does.
-std::string line(int blanks, const char* english, const std::string& value) {
+/// Blanks before the labels bring their ends in line.
+std::string inLine(const std::vector<Row>& rows) {
   const auto widthOf = [](const std::string& text) { return TextLayout(text, Font::standard()).size().width; };
-  const std::string label = tr(english);
-  if (label != english)
-    blanks += (widthOf(english) - widthOf(label)) * 64 / std::max(Font::standard()->advance(' '), 1);
-  return line(std::string(static_cast<std::size_t>(std::max(blanks, 0)), ' ') + label, value);
+  int widest = 0;
+  for (const Row& row : rows) widest = std::max(widest, widthOf(row.label));
+  const double blank = Font::standard()->advance(' ') / 64.0;
+  std::string text;
+  for (const auto& [label, value] : rows) {
+    const auto blanks = static_cast<std::size_t>(std::lround((widest - widthOf(label)) / blank));
+    text += "\n" + std::string(blanks, ' ') + label + "  " + value;
+  }
+  return text;
 }
 
 std::string lineBreaks(const std::string& text) {
@@ -30,9 +37,9 @@ std::string lineBreaks(const std::string& text) {
   return broken;
 }
 
-std::string figures(const Castable& spell, int mana) {
-  return line(1, N_("Cooldown:"), numberText(spell.exhaustion / 1000.0) + "s") +
-         line(9, N_("Mana:"), std::to_string(mana));
+void addFigures(std::vector<Row>& rows, const Castable& spell, int mana) {
+  rows.push_back({tr("Cooldown:"), numberText(spell.exhaustion / 1000.0) + "s"});
+  rows.push_back({tr("Mana:"), std::to_string(mana)});
 }
 
 std::string useOf(const Action& action, const std::string& name) {
@@ -41,20 +48,27 @@ std::string useOf(const Action& action, const std::string& name) {
          (action.tier > 0 ? " (" + tr("Tier %d", action.tier) + ")" : "");
 }
 
-std::string description(const Action& action, const Readiness& readiness) {
-  if (action.spell)
-    return tr("Cast %s", action.spell->name) + line(3, N_("Formula:"), action.text) +
-           figures(*action.spell, action.spell->mana);
+std::vector<Row> description(const Action& action, const Readiness& readiness) {
+  const std::string label = tr("Action:");
+  if (action.isEmpty()) return {{label, tr("None (action)")}};
+  if (const PassiveAbility* passive = passiveAbility(action.passive)) return {{tr("Passive Ability:"), passive->name}};
+  if (action.spell) {
+    std::vector<Row> rows{{label, tr("Cast %s", action.spell->name)}, {tr("Formula:"), action.text}};
+    addFigures(rows, *action.spell, action.spell->mana);
+    return rows;
+  }
   if (action.isText())
-    return tr("Say: \"%s\"", lineBreaks(action.text)) +
-           line(0, N_("Auto sent:"), action.sendAutomatically ? tr("Yes") : tr("No"));
+    return {{label, tr("Say: \"%s\"", lineBreaks(action.text))},
+            {tr("Auto sent:"), action.sendAutomatically ? tr("Yes") : tr("No")}};
   if (action.isItem()) {
     const auto name = readiness.itemNames.find(action.itemId);
-    return useOf(action, name == readiness.itemNames.end() ? tr("this object") : name->second) +
-           line(4, N_("Amount:"), std::to_string(carriedCount(action))) + (action.rune ? figures(*action.rune, 0) : "");
+    std::vector<Row> rows{{label, useOf(action, name == readiness.itemNames.end() ? tr("this object") : name->second)},
+                          {tr("Amount:"), std::to_string(carriedCount(action))}};
+    if (action.rune) addFigures(rows, *action.rune, 0);
+    return rows;
   }
   const SpecialAction* special = specialActionNamed(action.special);
-  return special ? tr(special->text) : tr("Unknown action");
+  return {{label, special ? tr(special->text) : tr("Unknown action")}};
 }
 
 }  // namespace
@@ -65,13 +79,9 @@ bool isWorn(const Action& action) {
 }
 
 std::string slotTooltip(SlotId id, const Action& action, const std::string& key, const Readiness& readiness) {
-  const std::string head = tr("Action Button %s", id.text()) + "\n";
-  const std::string keys = key.empty() ? tr("None (hotkey)") : key;
-  const auto keyLine = [&](int blanks) { return line(blanks, N_("Hotkeys:"), keys); };
-  if (action.isEmpty()) return head + line(tr("Action:"), tr("None (action)")) + line(tr("Hotkeys:"), keys);
-  if (const PassiveAbility* passive = passiveAbility(action.passive))
-    return head + line(1, N_("Passive Ability:"), passive->name) + keyLine(12);
-  return head + line(7, N_("Action:"), description(action, readiness)) + keyLine(3);
+  std::vector<Row> rows = description(action, readiness);
+  rows.push_back({tr("Hotkeys:"), key.empty() ? tr("None (hotkey)") : key});
+  return tr("Action Button %s", id.text()) + "\n" + inLine(rows);
 }
 
 }  // namespace qn::game_actionbar

@@ -165,6 +165,11 @@ TEST_F(MinimapTest, TheFullMapFindsItsPlaceAgainAndTheSmallOneTheCharacter) {
   EXPECT_EQ(map().cameraPosition(), (MapPoint{100, 100, 7}));
   loaded<MinimapWindow>()->toggleFullMap();
   EXPECT_EQ(map().cameraPosition(), (MapPoint{500, 500, 7}));
+  map().setCameraPosition({600, 600, 7});
+  loaded<MinimapWindow>()->toggleFullMap();
+  server(event::CreatureMove{kPlayer, at(100, 100, 8)});  // down the stairs
+  loaded<MinimapWindow>()->toggleFullMap();
+  EXPECT_EQ(map().cameraPosition(), (MapPoint{100, 100, 8}));
   // He has only looked at it: the next time he sees where he is.
   loaded<MinimapWindow>()->toggleFullMap();
   server(event::CreatureMove{kPlayer, at(101, 100)});

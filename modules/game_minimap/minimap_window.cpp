@@ -19,6 +19,7 @@ namespace {
 constexpr int kStepMs = 30'000, kStepMinutes = 12;
 constexpr int kBetweenSavingsMs = 60'000;
 constexpr Size kFloorPicture{14, 67};
+constexpr double kNearby = 8;  // squares
 
 /// A point of the compass rose, and how it moves the picture.
 struct RosePoint {
@@ -31,6 +32,10 @@ constexpr RosePoint kRose[] = {{"north", 0, 1},  {"north-east", -1, 1}, {"east",
 void pan(MinimapWindow& window, const std::string& direction) {
   for (const auto& [id, x, y] : kRose)
     if (direction == id) window.minimap().move(x, y);
+}
+
+bool isNearby(const MapPoint& a, const MapPoint& b) {
+  return a.z == b.z && std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) <= kNearby;
 }
 
 void showPart(Widget& sky, int start, int width) {
@@ -144,11 +149,12 @@ void MinimapWindow::toggleFullMap() {
   const MapPoint before = minimap_->cameraPosition();
   minimap_->setFullView(isFull);
   if (isFull) {
-    if (chosenCamera_) minimap_->setCameraPosition(*chosenCamera_);
+    if (chosenCamera_ && isNearby(before, closedAt_)) minimap_->setCameraPosition(*chosenCamera_);
     openedAt_ = minimap_->cameraPosition();
   } else {
     chosenCamera_ = before == openedAt_ ? std::nullopt : std::optional(before);
     minimap_->reset();
+    closedAt_ = minimap_->cameraPosition();
   }
 }
 

@@ -14,7 +14,7 @@ class MinimapWindow : public MainColumnPanel {
   game_minimap::Minimap& minimap() const { return *minimap_; }
 
   /// Over the whole game screen, or back into the window and to the character. Where the player has moved the large map
-  /// to, it opens again the next time.
+  /// to, it opens again until he has gone elsewhere.
   void toggleFullMap();
   /// The encyclopaedia's map, where the server knows one.
   void openCyclopediaMap();
@@ -36,7 +36,7 @@ class MinimapWindow : public MainColumnPanel {
 
   Ref<game_minimap::Minimap> minimap_;
   std::optional<MapPoint> chosenCamera_;  // where he has left the full view
-  MapPoint openedAt_;
+  MapPoint openedAt_, closedAt_;
   Ref<Slot> closing_;
 };
 

@@ -71,10 +71,7 @@ void OutfitEditor::destroy() {
 void OutfitEditor::accept() {
   isAccepted_ = true;
   presets_->finishRenaming();
-  if (hasMounts()) {
-    if (rides() != isRiding()) setMounted(rides());
-    if (Preset* current = settings_.preset(settings_.currentPreset)) current->mounted = rides();
-  }
+  if (hasMounts() && rides() != isRiding()) setMounted(rides());
   Outfit wish = look_;
   // On foot a look names no mount, unless he has chosen another one.
   if (!rides() && *wish.mount == currentMount_) wish.mount.value = 0;

@@ -35,6 +35,7 @@ if drive.restarted then
   assert(drive.find("colorBox5"):isChecked())
   drive.click("presetRename")
   drive.write("Festival")
+  if isNew then drive.click(window().configure.mount) end
   drive.click("okButton")
   assert(player:getOutfit().type == 128)
 
@@ -45,6 +46,7 @@ if drive.restarted then
   open()
   assert(figure():getOutfit().type == 129 and not drive.find("presetDelete"):isEnabled())
   drive.clickText("Festival", window().presetsList)
+  assert(not window().configure.mount.check:isChecked(), "a preset changes only by \"Save\"")
   drive.click("presetRename")
   drive.press("Enter")
   assert(window().presetsList["1"].title:getText() == "Festival")
