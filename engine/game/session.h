@@ -76,6 +76,10 @@ class Session : public Object {
   void safeLogout();
   /// Leaves at once; the character stays in the world.
   void forceLogout();
+  /// Asks, unless nobody would answer.
+  void logout() { isConnectionSound() ? safeLogout() : forceLogout(); }
+  /// The player has asked, and may hear at any moment that he is out.
+  bool isLoggingOut() const;
   /// None outside a game.
   Connection* connection() const;
   /// What modules and a server's scripts say to each other beside the game.
@@ -206,7 +210,6 @@ class Session : public Object {
   void enterWorld(const Login& login);
   void end();
   void forget();
-  bool isLoggingOut() const;
   bool transmit(const MessageKind& kind, const void* request);
 
   // The local effects of this client's own requests, and checks that drop needless ones.

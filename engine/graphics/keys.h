@@ -19,19 +19,76 @@ enum Modifier {
 /// each as "Key" + name.
 enum Key : int {
   KeyUnknown = 0,
-  KeySpace = ' ', KeyQuote = '\'', KeyComma = ',', KeyMinus = '-', KeyPeriod = '.', KeySlash = '/',
-  Key0 = '0', Key9 = '9', KeySemicolon = ';', KeyEqual = '=', KeyA = 'A', KeyC = 'C', KeyZ = 'Z',
-  KeyLeftBracket = '[', KeyBackslash = '\\', KeyRightBracket = ']', KeyGrave = '`',
-  KeyEscape = 256, KeyTab, KeyBackspace, KeyEnter, KeyReturn, KeyInsert, KeyDelete, KeyPause, KeyPrintScreen,
-  KeyHome, KeyEnd, KeyPageUp, KeyPageDown, KeyUp, KeyDown, KeyLeft, KeyRight, KeyCapsLock, KeyNumLock, KeyScrollLock,
-  KeyMenu, KeyCtrlCmd, KeyControl, KeyAltOpt, KeyMeta, KeyShift,
-  KeyF1, KeyF12 = KeyF1 + 11,
-  KeyNumpad0, KeyNumpad9 = KeyNumpad0 + 9,  // with number lock
-  KeyNumpadInsert, KeyNumpadEnd, KeyNumpadDown, KeyNumpadPageDown, KeyNumpadLeft, KeyNumpadCenter, KeyNumpadRight,
-  KeyNumpadHome, KeyNumpadUp, KeyNumpadPageUp, KeyNumpadDelete,  // the same keys without it
-  KeyNumpadPlus, KeyNumpadEnter, KeyNumpadSlash, KeyNumpadStar, KeyNumpadMinus, KeyNumpadComma,
-  KeyMouse4, KeyMouse5, KeyMouseUp, KeyMouseDown,
-  FirstKey = KeySpace, LastKey = KeyMouseDown,
+  KeySpace = ' ',
+  KeyQuote = '\'',
+  KeyComma = ',',
+  KeyMinus = '-',
+  KeyPeriod = '.',
+  KeySlash = '/',
+  Key0 = '0',
+  Key9 = '9',
+  KeySemicolon = ';',
+  KeyEqual = '=',
+  KeyA = 'A',
+  KeyC = 'C',
+  KeyZ = 'Z',
+  KeyLeftBracket = '[',
+  KeyBackslash = '\\',
+  KeyRightBracket = ']',
+  KeyGrave = '`',
+  KeyEscape = 256,
+  KeyTab,
+  KeyBackspace,
+  KeyEnter,
+  KeyReturn,
+  KeyInsert,
+  KeyDelete,
+  KeyPause,
+  KeyPrintScreen,
+  KeyHome,
+  KeyEnd,
+  KeyPageUp,
+  KeyPageDown,
+  KeyUp,
+  KeyDown,
+  KeyLeft,
+  KeyRight,
+  KeyCapsLock,
+  KeyNumLock,
+  KeyScrollLock,
+  KeyMenu,
+  KeyCtrlCmd,
+  KeyControl,
+  KeyAltOpt,
+  KeyMeta,
+  KeyShift,
+  KeyF1,
+  KeyF12 = KeyF1 + 11,
+  KeyNumpad0,
+  KeyNumpad9 = KeyNumpad0 + 9,  // with number lock
+  KeyNumpadInsert,
+  KeyNumpadEnd,
+  KeyNumpadDown,
+  KeyNumpadPageDown,
+  KeyNumpadLeft,
+  KeyNumpadCenter,
+  KeyNumpadRight,
+  KeyNumpadHome,
+  KeyNumpadUp,
+  KeyNumpadPageUp,
+  KeyNumpadDelete,  // the same keys without it
+  KeyNumpadPlus,
+  KeyNumpadEnter,
+  KeyNumpadSlash,
+  KeyNumpadStar,
+  KeyNumpadMinus,
+  KeyNumpadComma,
+  KeyMouse4,
+  KeyMouse5,
+  KeyMouseUp,
+  KeyMouseDown,
+  FirstKey = KeySpace,
+  LastKey = KeyMouseDown,
 };
 
 /// "Ctrl", "F1", "Num+/"; empty for a key without a name. The modifiers are named as on this platform.
@@ -46,6 +103,8 @@ bool isCommandPrimary();
 
 /// The combination of a key event; empty when the key has no name.
 std::string keyComboOf(int key, int modifiers);
+/// The mouse wheel is two keys, too.
+inline bool isWheel(int key) { return key == KeyMouseUp || key == KeyMouseDown; }
 /// What this key adds to the modifiers of others while it is held, if it is one of those.
 int modifierOf(int key);
 struct KeyPress {

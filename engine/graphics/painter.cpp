@@ -56,6 +56,16 @@ void Painter::fill(const Rect& area, Color color) {
   add(box, {}, plain(color));
 }
 
+void Painter::fade(const Rect& area, Color left, Color right) {
+  const Box box = Box::of(area);
+  Vertex corners[] = {plain(faded(left)), plain(faded(right)), plain(faded(right)), plain(faded(left))};
+  corners[0].x = corners[3].x = box.left;
+  corners[1].x = corners[2].x = box.right;
+  corners[0].y = corners[1].y = box.top;
+  corners[2].y = corners[3].y = box.bottom;
+  polygon(corners);
+}
+
 void Painter::outline(const Rect& area, const Borders& widths, Color color) {
   color = faded(color);
   if (!color.a || area.isEmpty() || widths.isEmpty()) return;

@@ -19,6 +19,8 @@ class Painter {
   explicit Painter(Quads& out) : out_(out) {}
 
   void fill(const Rect& area, Color color);
+  /// Evenly from one colour at the left edge to another at the right one.
+  void fade(const Rect& area, Color left, Color right);
   /// Inside the area's edges.
   void outline(const Rect& area, const Borders& widths, Color color);
   /// A part of a picture (none: all of it) stretched over an area.

@@ -16,8 +16,9 @@ namespace {
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kLongestTapMs = 300;
-constexpr int kSlipMs = 100;   // by which a hand lets go of Shift or Ctrl before the button
-constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
+constexpr int kSlipMs = 100;    // by which a hand lets go of Shift or Ctrl before the button
+constexpr int kHotkeyMs = 200;  // in which Shift or Ctrl still belongs to the key that was pressed with it
+constexpr int kDragReach = 6;   // pixels that the pointer may move before a click becomes a drag
 
 bool isIn(const Weak<Widget>& inner, const Widget& widget) {
   return inner && (inner.get() == &widget || inner->isInside(&widget));
@@ -27,12 +28,6 @@ bool isIn(const Weak<Widget>& inner, const Widget& widget) {
 template <class F>
 bool offerEnterKeys(int key, F offer) {
   return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
-}
-
-/// A number field's buttons may have the keys in its place.
-TextEdit* editAround(Widget* widget) {
-  while (widget && !dynamic_cast<TextEdit*>(widget)) widget = widget->parent();
-  return static_cast<TextEdit*>(widget);
 }
 
 /// The side buttons are keys, wherever the pointer is.
@@ -210,7 +205,7 @@ void InputRouter::updateActive() {
   }
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
-  TextEdit *left = editAround(before), *entered = editAround(now);
+  TextEdit *left = enclosing<TextEdit>(before), *entered = enclosing<TextEdit>(now);
   if (left == entered) return;
   if (left) left->changeActive(false);
   if (entered) entered->changeActive(true);
@@ -290,6 +285,8 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
   return !isSecondPress_ || (!last.hasChangedMouse && (isSameList || last.target.get() == target));
 }
 
+int InputRouter::Modifiers::within(int ms) const { return clockMillis() - time < ms ? keys : 0; }
+
 int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
 
 void InputRouter::changeMouseMeaning() {
@@ -314,9 +311,9 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
     return true;
   }
   Widget* const target = this->target(*aimed);
-  turnTo(editAround(target));
+  turnTo(enclosing<TextEdit>(target));
   if (!isPressMeant(point, button, target)) return true;
-  pressedWith_[indexOf(button)] = Window::the().modifiers() & ~usedByKeys_;
+  pressedWith_[indexOf(button)] = Window::the().modifiers();
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -355,9 +352,8 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   pointer_ = point;
   const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
   if (!modifiers) return true;
-  const int held = Window::the().modifiers();
-  const bool isSlip = clockMillis() - lastModifierAt_ < kSlipMs;
-  releasedWith_ = dragged_ ? held | (isSlip ? lastModifier_ : 0) : *modifiers | (held & ~usedByKeys_);
+  const int before = dragged_ ? released_.within(kSlipMs) : *modifiers;
+  releasedWith_ = (Window::the().modifiers() | before) & ~hotkey_.within(kHotkeyMs);
   const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;
   const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
@@ -540,11 +536,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
     const InputScope scope(*this);
     if (key == keyDown_) taken_.reset();
     const std::int64_t now = clockMillis();
-    if (const int modifier = modifierOf(key)) {
-      lastModifier_ = modifier;
-      lastModifierAt_ = now;
-      usedByKeys_ &= ~modifier;
-    }
+    if (const int modifier = modifierOf(key)) released_ = {modifier, now};
     if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
       keyTime_ = now;
@@ -583,6 +575,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
+  if ((taker || taken_) && !isWheel(key)) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);
 }
 

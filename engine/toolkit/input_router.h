@@ -40,8 +40,8 @@ class InputRouter : public Object {
   Widget* heldWidget() const;
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
-  /// The modifier keys that belong to what happens now. While the release of a mouse button is heard, those may have
-  /// gone up a moment before, and others may belong to a hotkey.
+  /// Shift, Ctrl and Alt as they are meant for this click or drop: also if let go a moment before the button, but not
+  /// if held for a hotkey. At any other time those that are held.
   int modifiers() const;
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
@@ -204,10 +204,14 @@ class InputRouter : public Object {
   std::array<Weak<Widget>, 6> pressedOn_;          // by button: it hears the moves and the release
   std::array<std::optional<int>, 6> pressedWith_;  // the modifiers, by button; none for a press that nobody has heard
   int releasedWith_ = 0;                           // while isReleaseHeard_
-  int usedByKeys_ = 0;                             // the modifiers that belong to another key, until they go up
-  int lastModifier_ = 0;                           // that has gone up
-  std::int64_t lastModifierAt_ = 0;
-  Press lastPress_;  // for a double click
+  struct Modifiers {
+    int keys = 0;
+    std::int64_t time = 0;
+    int within(int ms) const;
+  };
+  Modifiers hotkey_;    // with which another key was last pressed
+  Modifiers released_;  // the last that has gone up
+  Press lastPress_;     // for a double click
   Weak<Widget> clicked_;
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isReleaseHeard_ = false;
   int inputDepth_ = 0;

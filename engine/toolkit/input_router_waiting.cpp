@@ -29,7 +29,6 @@ bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key =
 
 void InputRouter::noteKey(int key, int modifiers) {
   if (key >= KeyCtrlCmd && key <= KeyShift) return;  // it belongs to another key, or to a click
-  usedByKeys_ |= modifiers;
   hasBegunField_ = false;
   auto* field = dynamic_cast<TextEdit*>(focusedWidget());
   const bool hasText = field && !field->text().empty();

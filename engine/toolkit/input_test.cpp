@@ -256,6 +256,8 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   connect(nullptr, leftButton->dragEntered, [] { return true; });
   connect(nullptr, rightButton->dropped, look);
   connect(nullptr, leftButton->clicked, look);
+  connect(nullptr, left->keyPressed, [](int key, int) { return key == KeyF12; });
+  left->focus();
   const auto shift = [](bool down) { Window::the().simulateKey(KeyShift, 0, down); };
   const auto press = [&] { router.pressMouse({10, 10}, MouseButton::Left); };
   const auto release = [&](Point at) { router.moveMouse(at), router.releaseMouse(at, MouseButton::Left); };
@@ -272,6 +274,9 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
             [&] { press(), shift(true), key(KeyF12, ShiftModifier), release(here), shift(false); }, false},
            {"a hotkey before", [&] { shift(true), key(KeyF12, ShiftModifier), press(), release(here), shift(false); },
             false},
+           {"a hotkey long before",
+            [&] { shift(true), key(KeyF12, ShiftModifier), passTime(500), press(), release(here), shift(false); },
+            true},
            {"dropped with it", [&] { press(), shift(true), release(right), shift(false); }, true},
            {"dropped just after it", [&] { press(), shift(true), shift(false), passTime(50), release(right); }, true},
            {"dropped later", [&] { press(), shift(true), shift(false), passTime(500), release(right); }, false},

@@ -455,12 +455,12 @@ class Widget : public Object {
   Widget* parent_ = nullptr;
   std::vector<Ref<Widget>> children_;
   VertexRange vertexRange_;
-  bool isArranged_ = true;    // its children stand where they belong
-  std::uint32_t placed_ = 0;  // so many of them do, from the first on
+  bool isArranged_ = true;       // its children stand where they belong
+  std::uint32_t placed_ = 0;     // so many of them do, from the first on
   std::uint32_t focusedAt_ = 0;  // the later it had the focus, the greater; 0: never
-  bool isPrototype_ = false;  // it is a style's prototype (see Style)
-  bool awaitsStyle_ = false;  // a style comes at once and knows the class's defaults
-  bool isSetUp_ = false;      // until then nobody hears of changes
+  bool isPrototype_ = false;     // it is a style's prototype (see Style)
+  bool awaitsStyle_ = false;     // a style comes at once and knows the class's defaults
+  bool isSetUp_ = false;         // until then nobody hears of changes
   bool isEnding_ = false;
   bool isRepaintDue_ = false, isBranchRepaintDue_ = false;
   float paintedOpacity_ = 1;
@@ -476,6 +476,13 @@ class Widget : public Object {
   std::string id_, text_;
   mutable std::unique_ptr<TextState> textState_;
 };
+
+/// The nearest widget of this class around it, or itself.
+template <class T>
+T* enclosing(Widget* widget) {
+  while (widget && !dynamic_cast<T*>(widget)) widget = widget->parent();
+  return static_cast<T*>(widget);
+}
 
 /// The parent of every window, as large as the window's client area.
 Widget& root();

@@ -19,7 +19,7 @@ namespace {
 constexpr int kKnownLeft = 8, kKnownAbove = 6, kKnownRight = 9, kKnownBelow = 7;
 // The same to both sides.
 constexpr double kKnownColumns = 2 * kKnownLeft + 1, kKnownRows = 2 * kKnownAbove + 1;
-/// The same also while he steps.
+/// Those of them that are known on both sides also during a step.
 constexpr double kBrightColumns = kKnownColumns - 2;
 
 }  // namespace

@@ -253,12 +253,10 @@ void MapView::composeOverlay(std::int64_t now) {
     }
   }
   if (const int width = darkWidth(aim_); width > 0) {
-    const std::size_t first = overlay_.size();
     const Rect left{aim_.area.x, aim_.area.y, width, aim_.area.height};
-    for (const Rect& side : {left, left.moved({aim_.area.width - width, 0})}) painter.fill(side, {0, 0, 0});
-    const auto from = static_cast<float>(left.right()), to = static_cast<float>(aim_.area.right() - width);
-    for (Vertex& corner : std::span(overlay_).subspan(first))
-      if (corner.x == from || corner.x == to) corner.color.a = 0;
+    const Color dark{0, 0, 0}, clear = dark.withAlpha(0);
+    painter.fade(left, dark, clear);
+    painter.fade(left.moved({aim_.area.width - width, 0}), clear, dark);
   }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));

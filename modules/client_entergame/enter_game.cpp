@@ -22,11 +22,6 @@ namespace qn {
 
 using namespace client_entergame;
 
-void client_entergame::leaveGame() {
-  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
-  session().isConnectionSound() ? session().safeLogout() : session().forceLogout();
-}
-
 Class& EnterGame::type() {
   static Class c = Class::of<EnterGame>("EnterGame", Controller::type())
                        .operation("firstShow", &EnterGame::firstShow)
@@ -116,7 +111,7 @@ class EnterGameModule final : public EnterGame {
 
   void openWindow() override {
     if (session().isOnline()) {
-      stayOut();
+      cancelReconnection();
       world_->showList();
     } else if (!session().isConnecting()) {
       show();
@@ -131,7 +126,7 @@ class EnterGameModule final : public EnterGame {
   void setServerInfo(const std::string& text) override { window_->setServerInfo(text); }
   CharacterList& characterList() override { return *characters_; }
   void reconnectSoon(int ms) override { world_->reconnectSoon(ms); }
-  void stayOut() override { world_->stayOut(); }
+  void cancelReconnection() override { world_->cancelReconnection(); }
 
  private:
   static int today() { return calendarFields(unixTime()).day; }

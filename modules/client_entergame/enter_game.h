@@ -9,10 +9,7 @@ namespace qn {
 
 namespace client_entergame {
 class CharacterList;
-/// The player leaves his game and does not come back by himself. The server is asked to let him go, unless it does not
-/// answer: then his character stays in the world.
-void leaveGame();
-}  // namespace client_entergame
+}
 
 /// The whole login sequence: the login window, the list of characters, and entering a world.
 class EnterGame : public Controller {
@@ -35,8 +32,8 @@ class EnterGame : public Controller {
   virtual client_entergame::CharacterList& characterList() = 0;
   /// Enters again after this time with whoever played, if the player wants that done by itself.
   virtual void reconnectSoon(int ms) = 0;
-  /// Calls that off: the player does something else.
-  virtual void stayOut() = 0;
+  /// The player does something else.
+  virtual void cancelReconnection() = 0;
 
   Signal<"onServerListAsked"> serverListAsked;
 };

@@ -7,7 +7,6 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/progress_bar.h"
-#include "modules/client_entergame/enter_game.h"
 #include "modules/corelib/login_state.h"
 
 namespace qn::client_entergame {
@@ -34,8 +33,8 @@ void close(Ref<T>& window) {
 WorldEntry::WorldEntry(CharacterList& list) : list_(list) {
   connect(this, list.confirmed, [this] { enter(); });
   connect(this, list.returnAsked, [this] { reconnectsByItself() ? reconnect() : enterAgain(); });
-  connect(this, list.used, [this] { stayOut(); });
-  connect(this, list.hidden, [this] { stayOut(); });
+  connect(this, list.used, [this] { cancelReconnection(); });
+  connect(this, list.hidden, [this] { cancelReconnection(); });
   connect(this, list.showAsked, [this] { showList(); });
   connect(this, list.showAgainAsked, [this] { comeBack(); });
   connect(this, list.cancelWaitAsked, [this] { leaveLine(); });
@@ -51,7 +50,7 @@ void WorldEntry::listen() {
   connect(this, game.gameStarted, [this] {
     tries_ = 0;
     isRefused_ = hasLoggedOut_ = false;
-    stayOut();
+    cancelReconnection();
     closeBoxes();
   });
   connect(this, game.gameEnded, [this] {
@@ -130,7 +129,7 @@ void WorldEntry::leaveAndEnter(const CharacterEntry& character, int tries) {
     nextTry_ = scheduleEvent(
         this, [this, character, next = isHeard ? tries + 1 : 2] { leaveAndEnter(character, next); }, kBetweenTries);
   if (tries > 1 && (isHeard || session().isConnectionSound())) return;
-  leaveGame();
+  session().logout();
   leaving_ = session().measurePing();
 }
 
@@ -145,6 +144,7 @@ void WorldEntry::connectTo(const CharacterEntry& character) {
   clearScreen();
   hasLoggedOut_ = false;  // he wants to be in the game again
   played_ = character;
+  list_.choose(character);
   settings().set("last-used-character", character.name);
   settings().set("last-used-world", character.worldName);
 
@@ -245,10 +245,14 @@ void WorldEntry::reconnectSoon(int ms) {
   if (!reconnectsByItself() || hasLoggedOut_) return;
   cancel(reconnection_);
   reconnection_ = scheduleEvent(
-      this, [this] { reconnect(); }, ms << std::min(tries_, kMostDoublings));
+      this,
+      [this] {
+        if (!session().isLoggingOut()) reconnect();
+      },
+      ms << std::min(tries_, kMostDoublings));
 }
 
-void WorldEntry::stayOut() { cancel(reconnection_); }
+void WorldEntry::cancelReconnection() { cancel(reconnection_); }
 
 void WorldEntry::reconnect() {
   if (!reconnectsByItself()) return;

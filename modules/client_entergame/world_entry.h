@@ -25,14 +25,17 @@ class WorldEntry : public Object {
   bool isRunning() const { return connecting_ || failure_ || line_; }
 
   /// The player himself has ended his game, which is not entered again by itself.
-  void noteLogout() { hasLoggedOut_ = true; }
+  void noteLogout() {
+    hasLoggedOut_ = true;
+    cancelReconnection();
+  }
   static constexpr int kBeforeReconnection = 2500;  // milliseconds
   /// After this time, with the character who played, if the player wants that done by itself. Each further try waits
   /// longer.
   void reconnectSoon(int ms = kBeforeReconnection);
   void reconnect();
-  /// The player does something himself: nobody comes back by itself.
-  void stayOut();
+  /// The player does something himself.
+  void cancelReconnection();
 
   /// Connecting has ended, with or without success.
   Signal<"onSettle"> settled;

@@ -77,8 +77,13 @@ void followPresetChoices(Object* owner) {
   connect(owner, optionChanged(), [](const std::string& name) {
     if (name == "listKeybindsPanel" && keybind().presets().select(options().listKeybindsPanel)) settings().save();
   });
-  connect(owner, session().gameStarted, [] { choosePresetFor(session().characterName()); });
-  connect(owner, keybind().presets().selected, [](const std::string& name) {
+  // One that he has chosen since the last game is meant for the next.
+  const auto isForNext = std::make_shared<bool>();
+  connect(owner, session().gameStarted, [isForNext] {
+    if (!std::exchange(*isForNext, false)) choosePresetFor(session().characterName());
+  });
+  connect(owner, keybind().presets().selected, [isForNext](const std::string& name) {
+    *isForNext = !session().isOnline();
     if (!isOfCharacter(name)) settings().set(kSharedPreset, name);
   });
   connect(owner, keybind().presets().renamed, [](const std::string& from, const std::string& to) {

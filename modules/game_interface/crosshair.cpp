@@ -12,7 +12,7 @@ namespace {
 /// The wheel is a key on the map only. Anywhere else he has scrolled a list to its end.
 bool isListEnd(int key) {
   const auto* screen = loaded<GameInterface>();
-  return (key == KeyMouseUp || key == KeyMouseDown) && screen && !screen->mapPanel().isHovered();
+  return isWheel(key) && screen && !screen->mapPanel().isHovered();
 }
 
 }  // namespace
@@ -46,10 +46,6 @@ void Crosshair::hide() {
   InputRouter::the().releaseMouse(*grabber);
 }
 
-bool Crosshair::isOnScrollBar(Point point) {
-  const Widget* widget = InputRouter::widgetAt(root(), point);
-  while (widget && !dynamic_cast<const ScrollBar*>(widget)) widget = widget->parent();
-  return widget;
-}
+bool Crosshair::isOnScrollBar(Point point) { return enclosing<ScrollBar>(InputRouter::widgetAt(root(), point)); }
 
 }  // namespace qn::game_interface

@@ -7,14 +7,12 @@
 
 namespace qn::game_interface {
 
-using client_entergame::leaveGame;
-
 namespace {
 constexpr int kExitAfterMs = 10;  // time for a logout request to be sent
 
 /// Entering again by itself, as after a death, would take the question away.
-void stayOut() {
-  if (auto* entrance = loaded<EnterGame>()) entrance->stayOut();
+void cancelReconnection() {
+  if (auto* entrance = loaded<EnterGame>()) entrance->cancelReconnection();
 }
 }  // namespace
 
@@ -24,19 +22,19 @@ void LogoutPrompts::logOut(bool asking) {
     logout_->raise();
     return logout_->focus();
   }
-  if (!asking) return leaveGame();
+  if (!asking) return session().logout();
 
-  stayOut();
+  cancelReconnection();
   logout_ = &owner_.confirm(tr("Logout"),
                             session().isConnectionSound()
                                 ? tr("Are you sure you want to logout?")
                                 : tr("Your connection is failing, if you logout now your character will be still "
                                      "online, do you want to force logout?"),
-                            leaveGame);
+                            [] { session().logout(); });
 }
 
 void LogoutPrompts::askToExit() {
-  stayOut();
+  cancelReconnection();
   const auto force = [this] {
     session().safeLogout();
     forceExit();
@@ -47,7 +45,9 @@ void LogoutPrompts::askToExit() {
          "character leaves the game properly.\nClick on 'Exit' if you want to exit the program without logging out "
          "your "
          "character."),
-      {{tr("Force Exit"), force}, {.text = tr("Logout"), .action = leaveGame, .isDefault = true}, {tr("Cancel")}});
+      {{tr("Force Exit"), force},
+       {.text = tr("Logout"), .action = [] { session().logout(); }, .isDefault = true},
+       {tr("Cancel")}});
 }
 
 void LogoutPrompts::forceExit() {

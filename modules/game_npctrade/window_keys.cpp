@@ -7,8 +7,7 @@ namespace qn::game_npctrade {
 
 void leaveKeysToGame(Widget& window, const TextEdit* talkLine) {
   const auto leave = [&window] {
-    const Widget* pressed = InputRouter::widgetAt(window, InputRouter::the().pointer());
-    while (pressed && !dynamic_cast<const TextEdit*>(pressed)) pressed = pressed->parent();
+    const auto* pressed = enclosing<TextEdit>(InputRouter::widgetAt(window, InputRouter::the().pointer()));
     auto* screen = loaded<GameInterface>();
     if (!pressed && screen && screen->rootPanel().isShown()) screen->rootPanel().focus();
   };

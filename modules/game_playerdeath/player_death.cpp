@@ -99,7 +99,7 @@ class PlayerDeath : public Controller {
 
   void logOut() {
     destroyUi();
-    client_entergame::leaveGame();
+    session().logout();
   }
 };
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/auto_press.h"
@@ -122,6 +123,7 @@ void ScrollBar::setValue(double value) {
   value = std::max(std::min(value, maximum_), minimum_);
   if (value == value_ || std::isnan(value)) return;
   const double delta = value - std::exchange(value_, value);
+  typed_.reset();
   updateSlider();
   if (isReady_) valueChanged(*this, this->value(), delta);
 }
@@ -203,6 +205,7 @@ bool ScrollBar::onMouseMove(Point, Point) { return isPressed(); }
 
 /// The slider begins where the track was clicked, at a multiple of the step.
 bool ScrollBar::onClick(Point point) {
+  typed_.reset();
   if (!mayChange()) return false;
   const double value = valueAt(along(point));
   double nearest = snapped(value);
@@ -214,10 +217,22 @@ bool ScrollBar::onClick(Point point) {
 
 bool ScrollBar::onKeyText(const std::string& text) {
   if (text.size() != 1 || text[0] < '0' || text[0] > '9') return false;
-  const std::int64_t before = std::exchange(typedAt_, clockMillis());
-  typed_ = (typedAt_ - before < kTypingPauseMs ? typed_ * 10 : 0) + text[0] - '0';
-  if (mayChange()) setValue(typed_);
+  const bool goesOn = typed_ && clockMillis() - typedAt_ < kTypingPauseMs;
+  setTyped((goesOn ? *typed_ * 10 : 0) + text[0] - '0');
   return true;
+}
+
+bool ScrollBar::onKeyPress(int key, int, int) {
+  if (key != KeyBackspace) return false;
+  setTyped(typed_.value_or(value()) / 10);
+  return true;
+}
+
+void ScrollBar::setTyped(std::int64_t number) {
+  number = std::min(number, static_cast<std::int64_t>(maximum_));
+  typedAt_ = clockMillis();
+  if (mayChange()) setValue(static_cast<double>(number));
+  typed_ = number;
 }
 
 // The slider

@@ -62,6 +62,7 @@ class ScrollBar : public Widget {
   bool onMouseWheel(Point point, MouseWheel direction) override;
   bool onMouseMove(Point point, Point moved) override;
   bool onClick(Point point) override;
+  bool onKeyPress(int key, int modifiers, int ticks) override;
   bool onKeyText(const std::string& text) override;
 
  private:
@@ -81,6 +82,7 @@ class ScrollBar : public Widget {
   /// By a movement of the pointer that leads away from where the slider was grabbed, in whole steps.
   void pushSlider(const Widget& slider, Point pointer, Point moved);
   void updateSlider();
+  void setTyped(std::int64_t number);
   bool mayChange() { return canChangeValue.isEmpty() || canChangeValue(*this); }
   void pressButton(int direction);
 
@@ -102,10 +104,10 @@ class ScrollBar : public Widget {
   std::string symbol_;
   bool isVertical_ = true, pixelsScroll_ = false, smallSlider_ = false, showValue_ = false;
   bool mouseScroll_ = true;
-  bool invertedView_ = false;  // the wheel turned up makes also a level bar's value smaller
-  bool isReady_ = false;       // until then nobody hears of changes
-  int grabbedAt_ = 0;          // from the slider's start
-  double typed_ = 0;           // what the player is writing
+  bool invertedView_ = false;          // the wheel turned up makes also a level bar's value smaller
+  bool isReady_ = false;               // until then nobody hears of changes
+  int grabbedAt_ = 0;                  // from the slider's start
+  std::optional<std::int64_t> typed_;  // the number that the player is writing
   std::int64_t typedAt_ = 0;
 };
 

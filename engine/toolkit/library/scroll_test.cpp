@@ -1,5 +1,6 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/held_clock.h"
+#include "engine/graphics/keys.h"
 #include "engine/system/test_loop.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/text_edit.h"
@@ -113,6 +114,12 @@ TEST_F(ScrollTest, ABarWithTheKeysTakesANumberThatIsTyped) {
   passTime(2000);
   for (const char* digit : {"3", "0", "x"}) router.typeText(digit);
   EXPECT_EQ(bar->value(), 30);
+  key(KeyBackspace);
+  router.typeText("5");
+  EXPECT_EQ(bar->value(), 35);
+  click({105, 90});
+  router.typeText("7");
+  EXPECT_EQ(bar->value(), 7);
 }
 
 TEST_F(ScrollTest, TheOwnerCanRefuseWhateverThePlayerDoes) {

@@ -5,6 +5,7 @@
 
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -69,30 +70,31 @@ bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
   return true;
 }
 
-std::vector<TextEdit*> WindowWidget::fieldsInReadingOrder() const {
-  std::vector<TextEdit*> fields;
+std::vector<Widget*> WindowWidget::fieldsInReadingOrder() const {
+  std::vector<Widget*> fields;
   const auto gather = [&](const auto& gather, const Widget& in) -> void {
     for (const Ref<Widget>& child : in.children()) {
       if (!child->isShown() || !child->isEnabled()) continue;
-      auto* field = dynamic_cast<TextEdit*>(child.get());
-      if (field && field->isEditable()) fields.push_back(field);
+      const auto* text = dynamic_cast<const TextEdit*>(child.get());
+      const bool isBar = dynamic_cast<const ScrollBar*>(child.get()) && child->isFocusable();
+      if (isBar || (text && text->isEditable())) fields.push_back(child.get());
       gather(gather, *child);
     }
   };
   gather(gather, *this);
-  std::ranges::stable_sort(fields, {}, [](const TextEdit* field) { return field->rect().y; });
+  std::ranges::stable_sort(fields, {}, [](const Widget* field) { return field->rect().y; });
   // Those beside each other are one line, though not all begin at the same height.
   for (auto line = fields.begin(); line != fields.end();) {
     const int middle = (*line)->rect().center().y;
-    const auto next = std::find_if(line, fields.end(), [=](const TextEdit* f) { return f->rect().y > middle; });
-    std::stable_sort(line, next, [](const TextEdit* a, const TextEdit* b) { return a->rect().x < b->rect().x; });
+    const auto next = std::find_if(line, fields.end(), [=](const Widget* f) { return f->rect().y > middle; });
+    std::stable_sort(line, next, [](const Widget* a, const Widget* b) { return a->rect().x < b->rect().x; });
     line = next;
   }
   return fields;
 }
 
 bool WindowWidget::stepThroughFields(int step) {
-  const std::vector<TextEdit*> fields = fieldsInReadingOrder();
+  const std::vector<Widget*> fields = fieldsInReadingOrder();
   if (fields.empty()) return false;
   const auto count = std::ssize(fields);
   const auto at = std::ranges::find_if(fields, &Widget::hasKeys) - fields.begin();

@@ -5,8 +5,6 @@
 
 namespace qn {
 
-class TextEdit;
-
 /// A window of the interface: its text is the title, the player drags it about inside its parent, and it comes to the
 /// front with the focus. Tab and Shift+Tab go through its text fields in reading order.
 class WindowWidget : public Widget {
@@ -43,7 +41,7 @@ class WindowWidget : public Widget {
 
  private:
   void raiseWithDialogs();
-  std::vector<TextEdit*> fieldsInReadingOrder() const;
+  std::vector<Widget*> fieldsInReadingOrder() const;
   bool stepThroughFields(int step);
 
   Point grip_;  // where in the window the mouse holds it

@@ -19,8 +19,8 @@ for unworn, worn in pairs(WORN_IDS) do
   if worn ~= STAYS_WORN then unwornIds[worn] = unworn end
 end
 
--- Older games name few items, or none.
 function Ulvane.isCoin(id) return COINS[id] ~= nil end
+-- Older games name few items, or none.
 function Ulvane.itemName(id) return COINS[id] or g_types.getMarketName(id) or "item " .. id end
 
 -- Carried items
