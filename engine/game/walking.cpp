@@ -19,6 +19,9 @@ constexpr int kFewestOpenSteps = 3, kMostOpenSteps = 10;
 constexpr int kAfterStairs = 100;  // until the other floor is seen, and the way goes on
 constexpr int kAfterStop = 100;    // and the ping, until the place is known where the server has stopped
 
+constexpr int kUntilTheyGo = 300;         // the players in his way
+constexpr std::size_t kMostRefusals = 3;  // by players who still stand there: then he looks for another way
+
 constexpr int kLongestPath = 1000;        // steps
 constexpr int kStairsReach = 2;           // squares from the upper to the lower end of stairs
 constexpr int kMostAutoWalkFailures = 3;  // in a row
@@ -26,6 +29,15 @@ constexpr int kMostAutoWalkFailures = 3;  // in a row
 bool areStairs(const Position& from, const Position& to) {
   return std::abs(from.z - to.z) == 1 && stepsBetween(from, to) <= kStairsReach;
 }
+
+bool isHeldByPlayer(const Position& position) {
+  const Tile* tile = world().tile(position);
+  const Creature* creature = tile ? tile->topCreature() : nullptr;
+  return creature && creature->isPlayer() && !creature->isLocalPlayer();
+}
+
+/// Whether he still waits for the players in his way.
+bool isPatient(const std::vector<Position>& shutWays) { return shutWays.size() < kMostRefusals; }
 
 }  // namespace
 
@@ -184,8 +196,16 @@ void LocalPlayer::on(const event::WalkCancel& cancel) {
   if (isAboutThisWay) lead_ = {};
   walkCancelled(*this, cancel.direction);
   if (!autoWalkTarget_ || !isAboutThisWay) return;
-  // The explored map takes shut ways that are out of sight for open. At the second visit there is no other one.
   const Position ahead = stepped(position(), cancel.direction);
+  // Players mostly go on. He remembers who does not, also at the next click.
+  if (isHeldByPlayer(ahead) && ahead != autoWalkTarget_) {
+    shutWays_.push_back(ahead);
+    const auto tryAgain = [this] {
+      if (autoWalkTarget_) autoWalkTo(Position(*autoWalkTarget_));
+    };
+    if (isPatient(shutWays_)) return void(goingOn_ = scheduleEvent(this, tryAgain, kUntilTheyGo));
+  }
+  // The explored map takes shut ways that are out of sight for open. At the second visit there is no other one.
   if (const Tile* tile = world().tile(ahead); tile && !tile->isWalkable(true)) {
     if (std::ranges::count(shutWays_, ahead) > 0) autoWalkFailures_ = kMostAutoWalkFailures;
     shutWays_.push_back(ahead);
@@ -209,7 +229,7 @@ bool LocalPlayer::autoWalkTo(const Position& destination) {
   forgetDestination();
   autoWalkTarget_ = destination;
   autoWalkFailures_ = 0;
-  shutWays_.clear();
+  std::erase_if(shutWays_, [](const Position& way) { return !isHeldByPlayer(way); });
   return walkOn();
 }
 
@@ -228,7 +248,8 @@ bool LocalPlayer::walkOn() {
   }
   if (from.z == to.z && stepsBetween(from, to) == 1 && isTakenByOthers(to)) return true;
   if (autoWalkFailures_++ < kMostAutoWalkFailures) {
-    auto path = from.z == to.z ? world().findPath(from, to, kLongestPath, {.ignoreLastCreature = true})
+    auto path = from.z == to.z ? world().findPath(from, to, kLongestPath,
+                                                  {.ignoreLastCreature = true, .waitsForPlayers = isPatient(shutWays_)})
                                : world().findStairs(from, to);
     if (path) pingedBeforeWay_ = session().measurePing();
     if (path && session().send(request::AutoWalk{std::move(*path), from})) {

@@ -358,6 +358,40 @@ TEST_F(WalkingTest, BesideWhoeverStandsAtTheDestinationTheWalkIsOver) {
   EXPECT_FALSE(player().isAutoWalking());
 }
 
+TEST_F(WalkingTest, InAPassageHeWaitsALittleForThePlayerAhead) {
+  ThingData other = creature(7);
+  other.creature->type = CreatureType::Player;
+  server(event::AddThing{at(102, 100), 255, other});
+  const auto first = [&] {
+    const std::string request = sent();
+    return request.starts_with("autoWalk {directions: [") ? request.substr(23, 1) : request;
+  };
+  const auto click = [&] {
+    EXPECT_TRUE(player().autoWalkTo(at(105, 100)));
+    return first();
+  };
+  const std::string_view ahead = "1", back = "3";
+  ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
+  EXPECT_EQ(sent().find("[1, 1, 1]"), std::string::npos) << "around her it is hardly longer";
+  for (int x = 96; x <= 104; ++x)
+    for (int y : {99, 101}) lay(at(x, y), kWall);
+  EXPECT_EQ(click(), ahead);
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  for (int refused = 0; refused < 2; ++refused) {
+    server(event::WalkCancel{Direction::East});
+    EXPECT_EQ(first(), "");
+    pass(350);
+    EXPECT_EQ(first(), ahead);
+  }
+  server(event::WalkCancel{Direction::East});
+  EXPECT_EQ(first(), back);
+  EXPECT_EQ(click(), back) << "she still stands there";
+  server(event::CreatureMove{7, at(103, 100)});
+  EXPECT_EQ(click(), ahead);
+  world().creature(7)->setCreatureType(CreatureType::Monster);
+  EXPECT_EQ(click(), back);
+}
+
 TEST_F(WalkingTest, AutoWalkGoesOverStairs) {
   lay(at(98, 100), kStairs);  // nobody knows where to
   lay(at(103, 100), kStairs);

@@ -227,6 +227,11 @@ TEST_F(BattleTest, AttackNextPassesOverFriendsAndTheirSummons) {
   EXPECT_EQ(attacked(), (std::set<std::string>{"5", "6"}));
   session().send(request::SetSafeFight{false});
   EXPECT_EQ(attacked(), (std::set<std::string>{"2", "4", "5", "6"}));
+  world().creature(2)->setEmblem(Emblem::Green);
+  EXPECT_EQ(attacked(), (std::set<std::string>{"5", "6"}));
+  world().creature(2)->setEmblem(Emblem::Member);
+  player().setEmblem(Emblem::Member);
+  EXPECT_EQ(attacked(), (std::set<std::string>{"5", "6"}));
 }
 
 TEST_F(BattleTest, ADoubleClickAttacks) {

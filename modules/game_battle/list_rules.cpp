@@ -47,7 +47,8 @@ bool isSpared(const Creature& creature) {
   if (creature.isNpc() || creature.creatureType() == CreatureType::SummonOwn) return true;
   const Creature* master = World::the().knownCreature(creature.masterId());
   const Creature& fighter = master ? *master : creature;
-  return fighter.isPlayer() && (session().isSafeFight() || isInParty(fighter));
+  const bool isMate = fighter.emblem() == Emblem::Green || isOfOwnGuild(fighter, *World::the().character());
+  return fighter.isPlayer() && (session().isSafeFight() || isInParty(fighter) || isMate);
 }
 
 bool ranksBefore(const SortKeys& a, const SortKeys& b, SortType type) {

@@ -280,6 +280,15 @@ TEST_F(HandTest, AShortWayIsAClickThoughTheMapMoves) {
   EXPECT_TRUE(release().starts_with("move")) << "he throws it ahead";
 }
 
+TEST_F(HandTest, AHandThatGoesAlongWithACreatureClicksOnIt) {
+  begin();
+  bring(kRat, place);
+  press();
+  server(event::CreatureMove{kRat, next});
+  moveBy(100);
+  EXPECT_TRUE(release().starts_with("attack"));
+}
+
 TEST_F(HandTest, WhoDragsWhatHasGoneMeansNothingElse) {
   for (const bool hasFriend : {true, false}) {
     begin();

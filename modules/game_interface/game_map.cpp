@@ -26,8 +26,17 @@ constexpr int kSameUseMs = 1000;       // in which several quick clicks use a th
 constexpr int kSecondClickMs = 250;    // after the first one of who clicks twice without looking
 constexpr int kStrangeFloorMs = 300;   // until he has seen where he is
 constexpr int kBelievedThereMs = 500;  // a thing that he drags
+constexpr int kRestingReach = 4;       // pixels by which a hand moves that rests
 
 bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
+
+/// The controls always answer something, if only by using the ground.
+bool isWanted(const ThingClick& click) {
+  auto& screen = *loaded<GameInterface>();
+  const Thing* target = targetOf(screen, click);
+  return isWalk(screen, click) ||
+         (target && !target->has(ThingAttribute::Ground) && !target->has(ThingAttribute::GroundBorder));
+}
 
 }  // namespace
 
@@ -99,6 +108,36 @@ Creature* GameMap::creatureAimedAt(Point point) const {
   return aimed;
 }
 
+void GameMap::draw() {
+  MapView::draw();
+  watch(InputRouter::the().pointer());
+}
+
+void GameMap::watch(Point point) {
+  std::optional<Press> now = pressAt(point, MouseButton::Left, creatureAt(point));
+  const bool rests =
+      now && shown_ && now->tile == shown_->tile && distance(point, shown_->click.point) <= kRestingReach;
+  if (!rests) {
+    seen_.forget();
+  } else {
+    if (now->kept != shown_->kept) seen_.changesFrom(*shown_);
+    now->click.point = shown_->click.point;
+    now->time = shown_->time;
+  }
+  shown_ = std::move(now);
+}
+
+void GameMap::meanWhatHeSaw(Press& press) const {
+  const Press* seen = shown_ && press.time - shown_->time >= kHandMs ? seen_.aimedAt() : nullptr;
+  if (!seen || std::ranges::any_of(seen->kept, isGone, &Ref<Thing>::get)) return;
+  Press meant = *seen;
+  meant.click.point = press.click.point;
+  meant.click.button = press.click.button;
+  meant.time = press.time;
+  // On bare ground he may have waited for whoever comes.
+  if (isWanted(meant.click) || !isWanted(press.click)) press = std::move(meant);
+}
+
 bool GameMap::isForFirstClick(const Press& next) const {
   if (next.time - arrivedAt_ < kStrangeFloorMs) return true;
   auto& screen = *loaded<GameInterface>();
@@ -117,7 +156,9 @@ bool GameMap::isForFirstClick(const Press& next) const {
 bool GameMap::onMousePress(Point point, MouseButton button) {
   const InputRouter& router = InputRouter::the();
   if (!router.draggedWidget()) awaitsRelease_ = true;
+  watch(point);
   std::optional<Press> press = pressAt(point, button, creatureAimedAt(point));
+  if (press) meanWhatHeSaw(*press);
   if (press && router.isSecondPress()) press->isClick = !isForFirstClick(*press);
   pressed_ = std::move(press);
   return false;
@@ -136,10 +177,11 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
     pressed.target = targetOf(*screen, pressed.click);
     answered_ = pressed;
     if (isGone(pressed.target)) return true;
-    const auto isGoneNow = [](const Ref<Thing>& thing) { return isGone(thing.get()); };
     if (isStillClick(rect(), pressed.click.point, point)) {
       Creature* creature = isGone(pressed.click.creature) ? nullptr : pressed.click.creature;
-      press = std::ranges::none_of(pressed.kept, isGoneNow) ? pressed : pressOn(pressed.tile, point, button, creature);
+      press = std::ranges::none_of(pressed.kept, isGone, &Ref<Thing>::get)
+                  ? pressed
+                  : pressOn(pressed.tile, point, button, creature);
     } else if (button == MouseButton::Left && pressed.hasLostThing) {
       return true;  // he believes that he has dragged it
     }
@@ -149,9 +191,12 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   return isAnswered;
 }
 
-/// He still points at that square, or his hand has hardly moved: the map may move on under it.
+/// He still points at that square or creature, or his hand has hardly moved: the map may move on under it.
 bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
-  return pressed_ && (positionAt(now) == pressed_->tile || distance(now, pressed) <= pressed_->squareWidth / 3);
+  if (!pressed_) return false;
+  const Creature* creature = pressed_->click.creature;
+  return positionAt(now) == pressed_->tile || (creature && creatureAt(now) == creature) ||
+         distance(now, pressed) <= pressed_->squareWidth / 3;
 }
 
 bool GameMap::onDragEnter(Point) {
