@@ -256,7 +256,7 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   connect(nullptr, leftButton->dragEntered, [] { return true; });
   connect(nullptr, rightButton->dropped, look);
   connect(nullptr, leftButton->clicked, look);
-  connect(nullptr, left->keyPressed, [](int key, int) { return key == KeyF12; });
+  connect(nullptr, left->keyPressed, [](Widget&, int key, int, int) { return key == KeyF12; });
   left->focus();
   const auto shift = [](bool down) { Window::the().simulateKey(KeyShift, 0, down); };
   const auto press = [&] { router.pressMouse({10, 10}, MouseButton::Left); };
