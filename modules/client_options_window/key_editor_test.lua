@@ -126,6 +126,13 @@ choose('Paladin')
 answer('remove')
 choose('Knights')
 enterWith('Sorrel', 'Knights')  -- hers is gone
+-- Unless he chooses one before he enters.
+options.hide()
+drive.logOut()
+openEditor()
+choose('Monk')
+enterWith('Sorrel', 'Monk')
+choose('Knights')
 
 -- A character brings her preset, and the one that was chosen before can be chosen again.
 drive.click('autoSwitchPreset')

@@ -77,10 +77,11 @@ void followPresetChoices(Object* owner) {
   connect(owner, optionChanged(), [](const std::string& name) {
     if (name == "listKeybindsPanel" && keybind().presets().select(options().listKeybindsPanel)) settings().save();
   });
-  // One that he has chosen since the last game is meant for the next.
+  // One that he has chosen since the last game is meant for the next, unless it is another character's own.
   const auto isForNext = std::make_shared<bool>();
   connect(owner, session().gameStarted, [isForNext] {
-    if (!std::exchange(*isForNext, false)) choosePresetFor(session().characterName());
+    if (!std::exchange(*isForNext, false) || isOfCharacter(keybind().presets().current()))
+      choosePresetFor(session().characterName());
   });
   connect(owner, keybind().presets().selected, [isForNext](const std::string& name) {
     *isForNext = !session().isOnline();
