@@ -5,17 +5,26 @@
 
 namespace qn::game_console {
 
-/// The chat's input line, with its history and its mode: whether letters are typed or walk. It shows the line that was
-/// begun in the current tab.
+/// Where the player writes, with his history and his mode: whether letters are typed or walk. The chat's own line shows
+/// what was begun in the current tab; during a talk with an NPC he may write in the line of its window.
 class ChatInput {
  public:
   ChatInput(Object* owner, Widget& panel, ChatTabs& tabs);
 
+  /// The chat's own line.
   TextEdit& edit() const { return edit_; }
+  /// The line that has the keys while the chat is open and nobody else needs them.
+  TextEdit& line() const { return *line_; }
+  void turnTo(TextEdit& line);
+  /// The line of a talk's window. The player turns to it by a click, until it is gone or he turns to the chat.
+  void addTalk(TextEdit& line);
+  bool isInTalk() const { return line_ != &edit_; }
+
   /// With the cursor at its end.
   void setText(const std::string& text);
   /// Writes it at the cursor, unless it stands before that already.
   void insertText(const std::string& text);
+  /// He turns to the chat.
   void showLineOf(ChatTab& tab);
   ChatTab& tab() const { return needed(tab_.get()); }
 
@@ -47,14 +56,19 @@ class ChatInput {
   void load();
 
  private:
+  void follow(TextEdit& line);
+  ChatTab::Line& begunIn(const TextEdit& line) { return &line == &edit_ ? tab().line : begunInTalk_; }
   void loadHistory();
   void showChoice();
 
-  Weak<ChatTab> tab_;  // whose line it shows
+  Object* owner_;
+  Weak<ChatTab> tab_;  // whose line the chat's own shows
   TextEdit& edit_;
+  Ref<TextEdit> line_;
+  ChatTab::Line begunInTalk_;
   Widget &toggle_, &sayModeButton_;
   bool prefersWalking_ = false;
-  bool isForOneLine_ = false;
+  bool isForNow_ = false;             // opened for one line or for a talk
   std::vector<std::string> history_;  // oldest first
   int sayMode_ = 0;
 };
