@@ -50,7 +50,7 @@ void ChatInput::addTalk(TextEdit& line) {
   connect(owner_, line.mousePressed, turnHere, Order::First);
   connect(owner_, line.destroyed, [this, &line] {
     if (line_ != &line) return;
-    turnTo(edit_);
+    line_ = &edit_;
     if (isForNow_) toggle();
   });
 }

@@ -5,18 +5,18 @@
 
 namespace qn::game_console {
 
-/// Where the player writes, with his history and his mode: whether letters are typed or walk. The chat's own line shows
-/// what was begun in the current tab; during a talk with an NPC he may write in the line of its window.
+/// The line in which the player writes, with its history and its mode: whether letters are typed or walk. It is the
+/// chat's own, which shows what was begun in the current tab, or that of the window in which he talks to an NPC.
 class ChatInput {
  public:
   ChatInput(Object* owner, Widget& panel, ChatTabs& tabs);
 
   /// The chat's own line.
   TextEdit& edit() const { return edit_; }
-  /// The line that has the keys while the chat is open and nobody else needs them.
+  /// The one in which he writes now. It has the keys while the chat is open and nobody else needs them.
   TextEdit& line() const { return *line_; }
   void turnTo(TextEdit& line);
-  /// The line of a talk's window. The player turns to it by a click, until it is gone or he turns to the chat.
+  /// That of a talk's window. A click turns to it; what he does in the chat, or the window's end, turns back.
   void addTalk(TextEdit& line);
   bool isInTalk() const { return line_ != &edit_; }
 

@@ -198,14 +198,15 @@ void Console::shareKeys(TextEdit& line) {
 }
 
 void Console::beginTalk(const std::string& npc, TextEdit& line) {
-  const auto before = chat().tabs.begunBeforeCall(npc);
-  if (!before) return;
   ChatInput& input = chat().input;
+  const auto before = chat().tabs.begunBeforeCall(npc);
+  if (!before || input.isInTalk()) return;
+  // What he has written since is for the NPC.
   const std::string now = input.edit().text();
-  const bool goesOn = !input.isInTalk() && now.starts_with(*before);  // what he has written since is for the NPC
-  if (goesOn) input.setText(*before);
+  const std::size_t kept = now.starts_with(*before) ? before->size() : now.size();
+  input.setText(now.substr(0, kept));
   input.turnTo(line);
-  if (goesOn) input.setText(now.substr(before->size()));
+  input.setText(now.substr(kept));
 }
 
 void Console::moveTalkToChat() {

@@ -162,8 +162,15 @@ else
     drive.equal(last("talkPrivately").receiver .. ": " .. last("talkPrivately").text, receiver .. ": " .. text)
   end
   drive.press("Ctrl+H")
+  drive.write("Thanks ")
+  world:setConditions({delay = 300})
   talk()
-  say("trade")
+  drive.write("tra")  -- before the window is there
+  drive.pause(1000)
+  world:setConditions({})
+  say("de")
+  heard("NPCs", "trade")
+  drive.equal(modules.game_console.getConsole():getText(), "Thanks ")
   drive.click(trade.findWidget(".tradeSearchInput"))
   drive.write("iron b")
   clickText("iron bar")
