@@ -63,6 +63,7 @@ ChatTab& Channels::add(const std::string& name, int id) {
 void Channels::show(ChatTab& tab) {
   floating_.setHidden(false);
   tabs_.select(tab);
+  input_.turnTo(input_.edit());
 }
 
 void Channels::writeIn(ChatTab& tab) {
@@ -126,16 +127,17 @@ void Channels::submitList() {
   const Widget* window = list_.get();
   if (!window) return;
   const std::string name(trim(window->find("openPrivateChannelWith").text()));
+  const auto* selected = window->find<ListView>("channelList").selected<event::Channel>();
+  if (name.empty() && !selected) return;
+  const auto chosen = selected ? *selected : event::Channel();
+  list_.close();  // whoever had the keys before has them again
   if (name.empty()) {
-    const auto* chosen = window->find<ListView>("channelList").selected<event::Channel>();
-    if (!chosen) return;
-    choose(*chosen);
+    choose(chosen);
   } else if (!equalsIgnoringCase(name, session().characterName())) {
     session().send(request::OpenPrivateChannel{name});
   } else if (auto* messages = loaded<TextMessages>()) {
     messages->displayFailure(tr("You cannot create a private chat channel with yourself."));
   }
-  list_.close();
 }
 
 void Channels::choose(event::Channel channel) {

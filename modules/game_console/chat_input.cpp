@@ -2,6 +2,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
+#include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -19,32 +20,64 @@ bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeys
 }  // namespace
 
 ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
-    : edit_(panel.find<TextEdit>("consoleTextEdit")),
+    : owner_(owner),
+      edit_(panel.find<TextEdit>("consoleTextEdit")),
+      line_(&edit_),
       toggle_(panel.find("toggleChat")),
       sayModeButton_(panel.find("sayModeButton")) {
-  connect(owner, edit_.textChanged, [this](const std::string& text, const std::string&) {
-    if (!tab_) return;
-    tab_->line.text = text;
-    tab_->line.recalled = 0;
-  });
+  follow(edit_);
   connect(owner, tabs.bar().tabChanged, [this](Widget& chosen) { showLineOf(dynamic_cast<ChatTab&>(chosen)); });
   connect(owner, toggle_.clicked, [this] { toggle(); });
   connect(owner, sayModeButton_.clicked, [this] { setSayMode({}); });
   setSayMode(kUsualSayMode);
 }
 
+void ChatInput::follow(TextEdit& line) {
+  connect(owner_, line.textChanged, [this, &line](const std::string& text, const std::string&) {
+    if (!tab_) return;
+    begunIn(line).text = text;
+    begunIn(line).recalled = 0;
+  });
+}
+
+void ChatInput::addTalk(TextEdit& line) {
+  begunInTalk_ = {};
+  follow(line);
+  const auto turnHere = [this, &line] {
+    turnTo(line);
+    if (!isOpen()) pressEnter();
+  };
+  connect(owner_, line.mousePressed, turnHere, Order::First);
+  connect(owner_, line.destroyed, [this, &line] {
+    if (line_ != &line) return;
+    line_ = &edit_;
+    if (isForNow_) toggle();
+  });
+}
+
+void ChatInput::turnTo(TextEdit& line) {
+  if (line_ == &line) return;
+  Widget& game = needed(loaded<GameInterface>()).rootPanel();
+  const bool isFree = line_->hasKeys() || game.hasKeys();
+  const InputRouter::InputScope byPlayer(InputRouter::the());  // who may be writing
+  line_ = &line;
+  if (isFree) (isInTalk() && isOpen() ? line : game).focus();
+}
+
 void ChatInput::setText(const std::string& text) {
-  edit_.setText(text);
-  edit_.moveCursorToEnd();
+  line_->setText(text);
+  line_->moveCursorToEnd();
 }
 
 void ChatInput::insertText(const std::string& text) {
+  turnTo(edit_);
   if (!edit_.text().substr(0, edit_.cursorPosition()).ends_with(text)) edit_.type(text);
 }
 
 void ChatInput::showLineOf(ChatTab& tab) {
   const ChatTab::Line line = tab.line;
   tab_ = &tab;
+  turnTo(edit_);
   setText(line.text);
   tab.line = line;  // it may be a recalled one
 }
@@ -55,7 +88,7 @@ void ChatInput::toggle() {
   if (const auto* screen = loaded<GameInterface>(); screen && screen->isFocusHeld()) return;
   prefersWalking_ = !prefersWalking_;
   applyChoice();
-  if (!isForOneLine_) settings().merge(kSettingsNode, {{"wasdMode", prefersWalking_}});
+  if (!isForNow_) settings().merge(kSettingsNode, {{"wasdMode", prefersWalking_}});
 }
 
 void ChatInput::setOpen(bool on) {
@@ -63,26 +96,26 @@ void ChatInput::setOpen(bool on) {
   if (on)
     needed(edit_.parent()).focusChild(&edit_, FocusReason::Active);
   else
-    isForOneLine_ = false;
+    isForNow_ = false;
   if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(!on);
   keybind().setChatMode(on ? ChatMode::On : ChatMode::Off);
   showChoice();
 }
 
 void ChatInput::showChoice() {
-  toggle_.setText(prefersWalking_ ? tr("Chat Off") : tr("Chat On") + (isForOneLine_ ? "*" : ""));
+  toggle_.setText(prefersWalking_ ? tr("Chat Off") : tr("Chat On") + (isForNow_ ? "*" : ""));
   toggle_.setTooltip(isOpen() ? tr("Disable chat mode, allow to walk using WASD") : tr("Enable chat mode"));
 }
 
 bool ChatInput::pressEnter() {
   if (!mayKeysSwitch()) return false;
   const bool wasOpen = isOpen();
-  if (wasOpen && !prefersWalking_ && !edit_.text().empty()) return false;
+  if (wasOpen && !prefersWalking_ && !line_->text().empty()) return false;
   if (prefersWalking_) {
-    isForOneLine_ = !wasOpen && options().returnDisablesChat;
+    isForNow_ = !wasOpen && (options().returnDisablesChat || isInTalk());
     toggle();
-    if (prefersWalking_) isForOneLine_ = false;  // it was refused
-  } else if (isForOneLine_ || options().returnDisablesChat) {
+    if (prefersWalking_) isForNow_ = false;  // it was refused
+  } else if (options().returnDisablesChat) {
     toggle();
   }
   return !wasOpen && isOpen();
@@ -93,13 +126,13 @@ void ChatInput::pressEscape() {
 }
 
 void ChatInput::lineSent() {
-  if (std::exchange(isForOneLine_, false)) toggle();
+  if (isForNow_ && options().returnDisablesChat) toggle();
 }
 
 // What was sent
 
 void ChatInput::remember(const std::string& line) {
-  tab().line.recalled = 0;
+  begunIn(*line_).recalled = 0;
   if (session().characterName() == kAccountManager) return;
   loadHistory();  // other clients add to it
   if (!history_.empty() && history_.back() == line) return;
@@ -111,7 +144,7 @@ void ChatInput::remember(const std::string& line) {
 void ChatInput::recall(int step) {
   if (!isOpen()) return;
   if (!history_.empty()) {
-    ChatTab::Line& line = tab().line;
+    ChatTab::Line& line = begunIn(*line_);
     if (line.recalled == 0) line.before = line.text;
     const auto wanted = static_cast<std::ptrdiff_t>(line.recalled) + step;
     const auto recalled = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));

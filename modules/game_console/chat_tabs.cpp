@@ -18,10 +18,10 @@ using Kind = ChatTab::Kind;
 namespace {
 
 constexpr int kAnswerMs = 3000;  // in which an NPC answers
-constexpr int kEarshot = 5;
+constexpr int kEarshot = 3;
 
 /// Alone, or with the name of who answers: anything else may be meant for other players.
-bool isGreeting(const std::string& text, const std::string& name) {
+bool isGreeting(const std::string& text, std::string_view name) {
   constexpr const char* kBetween = " ,.!";
   const std::size_t end = std::min(text.find_first_of(kBetween), text.size());
   const std::string word = toLower(text.substr(0, end));
@@ -84,10 +84,24 @@ void ChatTabs::bringForward(ChatTab& tab) {
   isLineBegun() ? tab.markUnread() : select(tab);
 }
 
-void ChatTabs::heardByNpcs(const std::string& text) {
-  isFarewell(text) ? returnFromNpcs() : returnOnceAway();
+void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
+  if (isFarewell(text)) returnFromNpcs();
   said_ = text;
+  begunBefore_ = isTyped ? std::nullopt : std::optional(current().line.text);
   answeredUntil_ = clockMillis() + kAnswerMs;
+}
+
+bool ChatTabs::isGreeted(std::string_view npc) const {
+  return clockMillis() < answeredUntil_ && isGreeting(said_, npc);
+}
+
+std::optional<std::string> ChatTabs::begunBeforeCall(std::string_view npc) const {
+  return isGreeted(npc) ? begunBefore_ : std::nullopt;
+}
+
+bool ChatTabs::isReadBack() const {
+  const auto& bar = needed(bar_.currentTabPanel()).find<ScrollBar>("consoleScrollBar");
+  return bar.value() < bar.maximum();
 }
 
 void ChatTabs::returnOnceAway() {
@@ -246,16 +260,16 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
   if (style.npcChat) npc_ = partner;
-  const bool isAnswer = style.npcChat && clockMillis() < answeredUntil_;
   const bool hasWindow = session().hasFeature(Feature::GameNpcWindowRedesign);  // which shows the talk
-  if (isAnswer && isGreeting(said_, partner) && !hasWindow && tab != &current()) {
+  if (style.npcChat && isGreeted(partner) && !hasWindow && tab != &current()) {
     const Ref<ChatTab> before(&current());
     bringForward(*tab);
     if (tab == &current()) beforeNpcs_ = before;
   }
   const bool wasUnread = tab->isUnread();
   addText(*tab, text, style, speaker);
-  if (isAnswer && isFarewell(said_) && !wasUnread) tab->markRead();  // he need not go back for it
+  const bool isFarewellAnswered = style.npcChat && isFarewell(said_) && clockMillis() < answeredUntil_;
+  if (isFarewellAnswered && !wasUnread) tab->markRead();  // he need not go back for it
 }
 
 void ChatTabs::setMaxLines(std::int64_t count) {

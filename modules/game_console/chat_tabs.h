@@ -31,9 +31,14 @@ class ChatTabs {
   void bringForward(ChatTab& tab);
   /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later
   /// only lights it up. With "bye" he is back in the tab from which he has greeted.
-  void heardByNpcs(const std::string& text);
-  /// Back there too, if he has walked out of earshot.
+  void heardByNpcs(const std::string& text, bool isTyped = true);
+  /// What stood in the line when he has greeted this NPC by a click or a hotkey. None unless that was a moment ago, and
+  /// he has not turned to another tab since.
+  std::optional<std::string> begunBeforeCall(std::string_view npc) const;
+  /// Back there too, if they no longer hear him.
   void returnOnceAway();
+  /// He has scrolled up in the current tab.
+  bool isReadBack() const;
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -78,6 +83,7 @@ class ChatTabs {
 
  private:
   bool isLineBegun() const;
+  bool isGreeted(std::string_view npc) const;
   bool isReadBeside(const ChatTab& tab) const { return &tab.lines() == readBeside.get(); }
   void returnFromNpcs();
   template <class Test>
@@ -91,10 +97,11 @@ class ChatTabs {
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
-  std::string said_;                // to the NPCs or aloud
-  std::int64_t answeredUntil_ = 0;  // unless he turns to another tab
-  std::string npc_;                 // the last one who has spoken to him
-  Ref<ChatTab> beforeNpcs_;         // the current tab until one has answered his greeting
+  std::string said_;                        // to the NPCs or aloud
+  std::optional<std::string> begunBefore_;  // he has said that, unless he has typed it
+  std::int64_t answeredUntil_ = 0;          // unless he turns to another tab
+  std::string npc_;                         // the last one who has spoken to him
+  Ref<ChatTab> beforeNpcs_;                 // the current tab until one has answered his greeting
 };
 
 }  // namespace qn::game_console

@@ -12,6 +12,7 @@
 #include "modules/game_console/key_focus.h"
 #include "modules/game_console/menus.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/passed_keys.h"
 #include "modules/game_interface/thing_menu.h"
 #include "modules/game_interface/thing_requests.h"
 #include "modules/game_walk/key_walking.h"
@@ -50,7 +51,7 @@ void Console::onInit() {
   connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
-  keepKeysInChat(this, *screen, chat_->input.edit());
+  keepKeysInChat(this, *screen, chat_->input);
   supplyThingMenu(screen->thingMenu());
   chat_->tabs.openFixed();
 
@@ -58,7 +59,7 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
-  connect(this, game_interface::saidAloud(), [this](const std::string& text) { chat_->tabs.heardByNpcs(text); });
+  connect(this, game_interface::saidAloud(), [this](const std::string& text) { chat_->tabs.heardByNpcs(text, false); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });
@@ -142,10 +143,11 @@ void Console::bindKeys(Widget& screen) {
   bindKeyDown("Enter", [&chat] { return chat.input.pressEnter(); });  // before the line is sent
   bindKeyDown(
       "Enter",
-      [&chat] {
-        const bool isHidden = chat.floating.isHidden();
-        if (isHidden) chat.channels.writeIn(chat.tabs.current());
-        return isHidden;
+      [&chat, &screen] {
+        if (!chat.floating.isHidden() || !screen.hasKeys()) return false;
+        if (chat.input.isInTalk()) return chat.input.pressEnter();
+        chat.channels.writeIn(chat.tabs.current());
+        return true;
       },
       &screen);
   bindKeyDown(
@@ -159,10 +161,15 @@ void Console::bindKeys(Widget& screen) {
            chat.input.edit().uses(press.key, press.modifiers);
   };
   keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
-  connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated,
-          [&chat] { chat.tabs.bar().selectNextTab(); });
+  connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated, [&chat] {
+    chat.tabs.bar().selectNextTab();
+    return true;
+  });
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Previous Channel"), "Shift+Tab", "", false, panel})->repeated,
-          [&chat] { chat.tabs.bar().selectPrevTab(); });
+          [&chat] {
+            chat.tabs.bar().selectPrevTab();
+            return true;
+          });
   keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel},
            [&chat] { chat.sending.sendInput(); });
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
@@ -185,7 +192,28 @@ void Console::setUpLine(TextEdit& line) {
 
 void Console::shareKeys(TextEdit& line) {
   setUpLine(line);
-  if (auto* screen = loaded<GameInterface>()) passKeysOn(line, screen->rootPanel());
+  chat().input.addTalk(line);
+  if (auto* screen = loaded<GameInterface>())
+    for (Widget* heard : {&ui(), &screen->rootPanel()}) game_interface::passKeysOn(needed(line.parent()), *heard);
+}
+
+void Console::beginTalk(const std::string& npc, TextEdit& line) {
+  ChatInput& input = chat().input;
+  const auto before = chat().tabs.begunBeforeCall(npc);
+  if (!before || input.isInTalk()) return;
+  // What he has written since is for the NPC.
+  const std::string now = input.edit().text();
+  const std::size_t kept = now.starts_with(*before) ? before->size() : now.size();
+  input.setText(now.substr(0, kept));
+  input.turnTo(line);
+  input.setText(now.substr(kept));
+}
+
+void Console::moveTalkToChat() {
+  const std::string begun = chat().input.line().text();
+  if (!chat().input.isInTalk() || !isChatEnabled() || begun.empty()) return;
+  chat().channels.writeIn(chat().tabs.openNpcs());
+  insertText(begun);
 }
 
 void Console::supplyThingMenu(ThingMenu& menu) {
@@ -226,7 +254,9 @@ void Console::onGameStart() {
                   [this] { chat_->reports.openWindow(); });
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
-  connect(phase(), needed(session().localPlayer()).positionChanged, [this] { chat_->tabs.returnOnceAway(); });
+  connect(phase(), needed(session().localPlayer()).positionChanged, [this] {
+    if (!chat_->tabs.isReadBack()) chat_->tabs.returnOnceAway();
+  });
   chat_->input.applyChoice();
   const bool wasConnectionLost = takeOverChat(*chat_);
   if (wasConnectionLost) chat_->reports.connectionLost();
@@ -281,10 +311,6 @@ void Console::setTextEditText(const std::string& text) { chat().input.setText(te
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
-void Console::writeToNpcs(const std::string& begun) {
-  chat().channels.writeIn(chat().tabs.openNpcs());
-  chat().input.insertText(begun);
-}
 bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }
 bool Console::hasOwnChannel() const { return chat().tabs.ownChannel(); }
 

@@ -38,14 +38,16 @@ class Console : public Controller {
   void sendMessage(const std::string& text);
   /// Says it to the NPCs as it stands, while their tab is open.
   void sayToNpcs(const std::string& text);
-  /// Opens their tab with a line that the player has begun elsewhere.
-  void writeToNpcs(const std::string& begun);
   /// For lines of the chat and of other windows: Ctrl+C copies what is selected there. A press on others drops it.
   void shareSelection(LineView& lines);
   /// False when nothing is selected.
   bool copySelection();
-  /// For a line in another window, which then behaves as the chat's own: the player walks and uses hotkeys meanwhile.
+  /// For the line in the window of a talk, which then behaves as the chat's own: he walks and uses hotkeys meanwhile.
   void shareKeys(TextEdit& line);
+  /// That window opens for a talk with this NPC: where the player has called him, he writes there.
+  void beginTalk(const std::string& npc, TextEdit& line);
+  /// It closes without his doing: what he is writing there goes on in the chat.
+  void moveTalkToChat();
   Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
   // Tabs are found by their names, whatever their case.

@@ -238,8 +238,18 @@ TEST_F(ConsoleTest, AfterATalkWithACitizenTheTabBeforeItIsBack) {
   chat().input.setText("exu");
   standAt(107);
   EXPECT_EQ(tabs().current().text(), "NPCs") << "he is writing there";
+  sent();
   chat().sending.sendInput();
+  const std::string line = sent();
+  EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "Ben", "exu"})) << "Ann no longer hears him";
   EXPECT_EQ(tabs().current().text(), "Ben");
+
+  greet();
+  for (int i = 0; i < 100; ++i) hear("Ann", NpcFrom, "Once upon a time");
+  pass(1);
+  needed(ScrollBar::beside(tabs().current().view(), "consoleScrollBar")).setValue(0);
+  standAt(105);
+  EXPECT_EQ(tabs().current().text(), "NPCs") << "he reads what she has said";
 
   greet();
   tabs().select(tabs().local());

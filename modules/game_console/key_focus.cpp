@@ -2,7 +2,8 @@
 
 #include <memory>
 
-#include "engine/graphics/keys.h"
+#include "engine/base/scoped_flag.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/mini_window.h"
 
 namespace qn::game_console {
@@ -17,46 +18,43 @@ bool hasClickedIntoField() {
 
 }  // namespace
 
-void keepKeysInChat(Object* owner, GameInterface& screen, Widget& input) {
+void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
   std::vector<Weak<Widget>> panels;  // what comes later may be a dialog
   for (const Ref<Widget>& child : screen.rootPanel().children())
     if (!dynamic_cast<WindowWidget*>(child.get())) panels.emplace_back(child);
 
   const auto isTakingBack = std::make_shared<bool>(false);  // its own changes need no answer
   const auto takeBack = [&screen, &input, panels, isTakingBack] {
-    Widget &frame = screen.bottomPanel(), &line = needed(input.parent());
-    const Widget* holder = screen.rootPanel().focusedChild();
-    const bool isIdle = !holder || dynamic_cast<const MiniWindow*>(holder) ||
-                        std::ranges::find(panels, holder, &Weak<Widget>::get) != panels.end();
-    *isTakingBack = true;
-    if (isIdle && frame.isShown() && !screen.isFocusHeld() && !hasClickedIntoField())
-      screen.rootPanel().focusChild(&frame, FocusReason::Other);
-    frame.focusChild(&line, FocusReason::Other);
-    line.focusChild(input.isShown() ? &input : nullptr, FocusReason::Other);
-    *isTakingBack = false;
+    Widget &game = screen.rootPanel(), &frame = screen.bottomPanel(), &panel = needed(input.edit().parent());
+    const Widget* holder = game.focusedChild();
+    const bool needsNoKeys = !holder || holder == &frame || dynamic_cast<const MiniWindow*>(holder) ||
+                             std::ranges::find(panels, holder, &Weak<Widget>::get) != panels.end();
+    const bool isIdle = needsNoKeys && !screen.isFocusHeld() && !hasClickedIntoField();
+    const ScopedFlag takingBack(*isTakingBack);
+    if (isIdle && frame.isShown()) game.focusChild(&frame, FocusReason::Other);
+    frame.focusChild(&panel, FocusReason::Other);
+    panel.focusChild(input.isOpen() ? &input.edit() : nullptr, FocusReason::Other);
+    if (!input.isInTalk()) return;
+    const InputRouter::InputScope byPlayer(InputRouter::the());  // who may hold a key to walk
+    if (input.isOpen() && isIdle && game.hasKeys()) input.line().focus();
+    if (!input.isOpen() && input.line().hasKeys()) game.focus();
   };
   // In the next turn the focus has arrived where it goes.
   const auto takeBackSoon = [&input, takeBack, isTakingBack] {
-    if (!*isTakingBack) addEvent(&input, takeBack);
+    if (!*isTakingBack) addEvent(&input.edit(), takeBack);
   };
-  for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), input.parent()})
+  const auto noteClick = [&screen, &input, takeBackSoon] {
+    if (screen.bottomPanel().isHovered()) input.turnTo(input.edit());
+    takeBackSoon();
+  };
+  for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), input.edit().parent()})
     connect(owner, parent->childFocusChanged, takeBackSoon);
-  connect(owner, screen.focusRefused, takeBackSoon);
-  takeBack();
-}
-
-void passKeysOn(TextEdit& line, Widget& screen) {
-  Widget& around = needed(line.parent());
-  around.setKeyRepeatDelay(screen.keyRepeatDelay());
-  connect(&line, around.keyDown, [&line, &screen](int key, int modifiers) {
-    const bool isForLine = key == KeyEnter || line.uses(key, modifiers);
-    return !isForLine && screen.keyDown(screen, key, modifiers);
+  connect(owner, screen.rootPanel().focusChanged, [noteClick, takeBackSoon](bool, FocusReason reason) {
+    reason == FocusReason::Mouse ? noteClick() : takeBackSoon();
   });
-  connect(&line, around.keyPressed,
-          [&screen](int key, int modifiers, int ticks) { return screen.keyPressed(screen, key, modifiers, ticks); });
-  // He may have turned to another field since the key went down.
-  connect(&line, root().keyUp,
-          [&screen](int key, int modifiers) { return !screen.hasKeys() && screen.keyUp(screen, key, modifiers); });
+  connect(owner, screen.focusRefused, noteClick);
+  connect(owner, input.edit().visibilityChanged, takeBackSoon);
+  takeBack();
 }
 
 }  // namespace qn::game_console

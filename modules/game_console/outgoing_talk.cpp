@@ -13,11 +13,16 @@ void OutgoingTalk::addFilter(Ref<Callable> filter) {
 }
 
 void OutgoingTalk::sendInput() {
-  const std::string line = input_.edit().text();
+  const std::string line = input_.line().text();
   if (line.empty() || !input_.isOpen()) return;
   input_.setText({});
-  const TypedLine typed = readTypedLine(line);
-  if (!send(line, tabs_.current()) && typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
+  if (input_.isInTalk()) {
+    sayKeyword(line);
+  } else {
+    tabs_.returnOnceAway();
+    const TypedLine typed = readTypedLine(line);
+    if (!send(line, tabs_.current()) && typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
+  }
   input_.lineSent();
 }
 

@@ -1,6 +1,5 @@
 #include "modules/game_npctrade/dialog_side.h"
 
-#include "engine/base/clock.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/text_edit.h"
@@ -20,11 +19,12 @@ event::NpcButton button(KeywordIcon icon, const char* word) { return {static_cas
 
 }  // namespace
 
-DialogSide::DialogSide(Controller& module, std::function<void(const std::string&)> wordClicked)
+DialogSide::DialogSide(Controller& module)
     : module_(module),
-      wordClicked_(std::move(wordClicked)),
       buttons_{button(KeywordIcon::Yes, "yes"), button(KeywordIcon::No, "no"), button(KeywordIcon::Bye, "bye"),
                button(KeywordIcon::GeneralTrade, "trade")} {}
+
+TextEdit& DialogSide::input() const { return dynamic_cast<TextEdit&>(needed(module_.findWidget(".inputConsole"))); }
 
 void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& buttons) {
   creatureName_ = npc && !npc->name().empty() ? npc->name() : tr("Unknown");
@@ -37,17 +37,18 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
 
   conversation().setLines(make<ChatLines>());
   addLine(formatLocalTime(unixTime(), "%H:%M ").value_or("") + tr("talking to %s", creatureName_), kHeaderColor);
+  if (auto* console = loaded<Console>()) console->beginTalk(creatureName_, input());
 }
 
 void DialogSide::connectWindow() {
   Widget& window = module_.ui();
   conversation().setScrollBar(window.find<ScrollBar>("consoleScrollBar"));
-  connect(&module_, conversation().keywordClicked, [this](const std::string& word) { wordClicked_(word); });
+  connect(&module_, conversation().keywordClicked, &DialogSide::say);
   if (auto* console = loaded<Console>()) {
     console->shareSelection(conversation());
-    console->shareKeys(needed(input()));
+    console->shareKeys(input());
   }
-  leaveKeysToGame(window, input());
+  leaveKeysToGame(window);
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
     window.setPosition(*place);
@@ -77,33 +78,8 @@ void DialogSide::addLine(const std::string& text, Color color, const std::string
   conversation().lines().add(line, kKeptLines);
 }
 
-void DialogSide::onSaidAloud(const std::string& text) {
-  constexpr int kAnswerMs = 3000;
-  calledUntil_ = text == "hi" ? clockMillis() + kAnswerMs : 0;
-}
-
-void DialogSide::takeKeysIfCalled() {
-  if (isChatOn() && clockMillis() < calledUntil_) needed(input()).focus();
-}
-
 void DialogSide::say(const std::string& text) {
-  auto* console = loaded<Console>();
-  if (text.empty() || !console || !console->hasTab("NPCs")) return;
-  console->sayToNpcs(text);
-}
-
-TextEdit* DialogSide::input() const { return dynamic_cast<TextEdit*>(module_.findWidget(".inputConsole")); }
-
-std::string DialogSide::takeInput() {
-  const std::string text = needed(input()).text();
-  input()->setText({});
-  return text;
-}
-
-void DialogSide::moveInputToChat() {
-  auto* console = loaded<Console>();
-  const TextEdit* line = input();
-  if (console && line && line->hasKeys() && !line->text().empty()) console->writeToNpcs(takeInput());
+  if (auto* console = loaded<Console>()) console->sayToNpcs(text);
 }
 
 bool DialogSide::isChatOn() {

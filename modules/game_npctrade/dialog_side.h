@@ -13,7 +13,7 @@ namespace qn::game_npctrade {
 /// The conversation in the NPC window, which is the module's view.
 class DialogSide {
  public:
-  DialogSide(Controller& module, std::function<void(const std::string&)> wordClicked);
+  explicit DialogSide(Controller& module);
 
   /// Anew, perhaps with nobody who is known. Without buttons, the last ones stay.
   void begin(Creature* npc, const std::vector<event::NpcButton>& buttons);
@@ -21,32 +21,22 @@ class DialogSide {
   const std::string& creatureName() const { return creatureName_; }
   const std::vector<event::NpcButton>& buttons() const { return buttons_; }
 
-  /// By a click or a key, not in the chat.
-  void onSaidAloud(const std::string& text);
-  /// Where the player has called the NPC so, he writes here while the chat is on.
-  void takeKeysIfCalled();
   /// Adds a line for what is said to or by an NPC.
   void onNpcTalk(const std::string& name, MessageMode mode, const std::string& text);
   /// To the NPCs as it stands, through the chat.
-  void say(const std::string& text);
-  /// What the player has typed, which is gone from the input line then.
-  std::string takeInput();
-  /// What he is typing goes on in the chat: the window closes, and the rest would be said aloud.
-  void moveInputToChat();
+  static void say(const std::string& text);
 
   static bool isChatOn();
   void toggleChatMode();
 
  private:
+  TextEdit& input() const;
   LineView& conversation() const { return module_.ui().find<LineView>("consoleBuffer"); }
-  TextEdit* input() const;
   void addLine(const std::string& text, Color color, const std::string& speaker = {});
 
   Controller& module_;
-  std::function<void(const std::string&)> wordClicked_;
   std::string creatureName_;
   std::vector<event::NpcButton> buttons_;
-  std::int64_t calledUntil_ = 0;
 };
 
 }  // namespace qn::game_npctrade

@@ -8,7 +8,6 @@
 #include "modules/game_console/console.h"
 #include "modules/game_imbuementtracker/imbuement_tracker.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/thing_requests.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
@@ -32,7 +31,7 @@ MODULE(game_npctrade, NpcTrade, 1120)
 
 NpcTrade::NpcTrade()
     : legacy_(std::make_unique<LegacyWindow>(*this, wares_)),
-      dialog_(std::make_unique<DialogSide>(*this, [this](const std::string& word) { say(word); })),
+      dialog_(std::make_unique<DialogSide>(*this)),
       trade_(std::make_unique<TradeSide>(*this, wares_)) {}
 
 NpcTrade::~NpcTrade() = default;
@@ -41,7 +40,7 @@ void NpcTrade::onGameStart() {
   isLegacy_ = !session().hasFeature(Feature::GameNpcWindowRedesign);
   const auto close = [this] {
     stopEquippedImbuementsTracking();
-    dialog_->moveInputToChat();
+    if (auto* console = loaded<Console>()) console->moveTalkToChat();
     onCloseNpcTrade();
   };
   connect(phase(), Session::heard<event::NpcChatWindowClosed>(), close);
@@ -64,10 +63,10 @@ void NpcTrade::onGameStart() {
   if (!isLegacy_) {
     connect(phase(), Session::heard<event::Talk>(),
             [this](const event::Talk& talk) { dialog_->onNpcTalk(talk.name, talk.mode, talk.text); });
-    connect(phase(), game_interface::saidAloud(), [this](const std::string& text) { dialog_->onSaidAloud(text); });
     if (auto* console = loaded<Console>())
       connect(phase(), console->saidToNpcs, [this](const std::string& text) {
         dialog_->onNpcTalk(session().characterName(), MessageMode::NpcTo, text);
+        if (text == "bye") onCloseNpcTrade();
       });
   }
   resume();
@@ -99,9 +98,7 @@ void NpcTrade::onTerminate() {
 void NpcTrade::onNpcChatWindow(const event::NpcChatWindow& data) {
   if (isLegacy_) return legacy_->show();
   Creature* npc = data.npcIds.empty() ? nullptr : world().creature(data.npcIds.back());
-  if (!npc) return;
-  initNpcWindow(npc, data.buttons);
-  dialog_->takeKeysIfCalled();
+  if (npc) initNpcWindow(npc, data.buttons);
 }
 
 void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
@@ -164,11 +161,6 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
   }
   dialog_->begin(npc, buttons);
   BindingWatch::the().update();
-}
-
-void NpcTrade::say(const std::string& text) {
-  dialog_->say(text);
-  if (text == "bye") onCloseNpcTrade();
 }
 
 void NpcTrade::leave() {

@@ -59,7 +59,6 @@ class NpcTrade : public Controller {
 
   // The NPC window
   void initNpcWindow(Creature* npc, const std::vector<event::NpcButton>& buttons);
-  void say(const std::string& text);
   /// The player closes it, which the server is told.
   void leave();
 

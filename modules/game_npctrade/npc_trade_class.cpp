@@ -91,13 +91,8 @@ Class NpcTrade::withDialogSide(Class described) {
       .operation("onNpcTalk", [](Self& self, Text name, const Value& /*level*/, MessageMode mode,
                                  Text text) { self.dialog_->onNpcTalk(name, mode, text); })
       .operation("onConsoleTextClicked",
-                 [](Self& self, const Value& first, const Value& second) {
-                   self.say((first.isText() ? first : second).text());
-                 })
-      .operation("onConsoleKeyPress",
-                 [](Self& self, const Value& event) {
-                   const int key = fromValue<int>(event.plain().record().get("value"));
-                   if (key == KeyEnter || key == KeyReturn) self.say(self.dialog_->takeInput());
+                 [](Self&, const Value& first, const Value& second) {
+                   DialogSide::say((first.isText() ? first : second).text());
                  })
       .operation("toggleChatMode", [](Self& self) { self.dialog_->toggleChatMode(); })
       .operation("getIconClip", [](Self&, int id) { return getIconClip(id); })

@@ -94,7 +94,7 @@ else
   drive.write("b")
   drive.equal(chat:getText(), "ab")
   drive.press("Ctrl+A")
-  for _, mode in ipairs({"Chat On", "Chat Off"}) do
+  for _ = 1, 2 do  -- also where letters walk
     drive.click(line)
     drive.write("my ")
     local stood = player:getPosition().x
@@ -104,8 +104,9 @@ else
     drive.write("pad")
     drive.equal(line:getText(), "my pad")
     line:setText("")
-    clickText(mode)
+    clickText("Chat On")
   end
+  clickText("Chat Off")
   for _ = 1, 5 do drive.wheel(shown("tradeListScroll"), 2) end
   drive.click(shown("optionsButton"))
   drive.choose("Sort by Price")
@@ -150,15 +151,56 @@ else
   drive.press("Escape")
   assert(not drive.find("npcWindow"))
 
-  -- What he says after "Talk" is for her, whatever tab is in front.
-  drive.press("Ctrl+H")
-  for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
-    if creature:getName() == "Hild" then drive.click(creature:getPosition(), "right") end
+  -- What he says after "Talk" is for her, whatever tab is in front and wherever he clicks, until he turns to a friend.
+  local function talk()
+    for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
+      if creature:getName() == "Hild" then drive.click(creature:getPosition(), "right") end
+    end
+    drive.choose("Talk")
   end
-  drive.choose("Talk")
+  local function heard(receiver, text)
+    drive.equal(last("talkPrivately").receiver .. ": " .. last("talkPrivately").text, receiver .. ": " .. text)
+  end
+  drive.press("Ctrl+H")
+  drive.write("Thanks ")
+  world:setConditions({delay = 300})
+  talk()
+  drive.write("tra")  -- before the window is there
+  drive.pause(1000)
+  world:setConditions({})
+  say("de")
+  heard("NPCs", "trade")
+  drive.equal(modules.game_console.getConsole():getText(), "Thanks ")
+  drive.click(trade.findWidget(".tradeSearchInput"))
+  drive.write("iron b")
+  clickText("iron bar")
   say("name")
-  drive.equal(last("talkPrivately").text, "name")
+  heard("NPCs", "name")
+  drive.click("inventoryWindow")
+  drive.press("Shift+Up")
+  drive.press("Enter")
+  heard("NPCs", "name")
+  drive.press("Ctrl+O")
+  say("Mira")
+  say("I am at the forge")
+  heard("Mira", "I am at the forge")
+
+  -- Who walks by letters writes to her after Enter, and walks on.
   drive.press("Escape")
+  drive.press("Escape")
+  talk()
+  for _, isOneLine in ipairs({true, false}) do
+    modules.client_options.setOption("returnDisablesChat", isOneLine)
+    drive.press("Enter")
+    say("name")
+    heard("NPCs", "name")
+    drive.equal(modules.game_console.isChatEnabled(), not isOneLine)
+  end
+  drive.press("Escape")
+  assert(not drive.find("npcWindow") and not modules.game_console.isChatEnabled())
+  drive.press("Enter")
+  drive.press("Ctrl+E")
+  drive.press("Ctrl+H")
   drive.press("Ctrl+E")
   say("hi")
   say("trade")

@@ -1,11 +1,12 @@
 #include "modules/game_npctrade/window_keys.h"
 
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/text_edit.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn::game_npctrade {
 
-void leaveKeysToGame(Widget& window, const TextEdit* talkLine) {
+void leaveKeysToGame(Widget& window) {
   const auto leave = [&window] {
     const auto* pressed = enclosing<TextEdit>(InputRouter::widgetAt(window, InputRouter::the().pointer()));
     auto* screen = loaded<GameInterface>();
@@ -14,9 +15,7 @@ void leaveKeysToGame(Widget& window, const TextEdit* talkLine) {
   connect(&window, window.focusChanged, [leave](bool focused, FocusReason reason) {
     if (focused && reason == FocusReason::Mouse) leave();
   });
-  connect(&window, window.mousePressed, [leave, talkLine] {
-    if (!talkLine || !talkLine->hasKeys()) leave();
-  });
+  connect(&window, window.mousePressed, leave);
 }
 
 }  // namespace qn::game_npctrade

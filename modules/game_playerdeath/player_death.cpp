@@ -6,6 +6,7 @@
 #include "modules/client_entergame/character_list.h"
 #include "modules/client_entergame/enter_game.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/passed_keys.h"
 #include "modules/game_textmessage/text_messages.h"
 #include "modules/modulelib/handover.h"
 
@@ -85,10 +86,7 @@ class PlayerDeath : public Controller {
     connect(this, window.find("buttonCancel").clicked, [this] { logOut(); });
     connect(this, window.escapePressed, [this] { logOut(); });
     // The game's keys go on working, as far as the window has no use for them.
-    connect(this, window.keyPressed, [](int key, int modifiers, int ticks) {
-      auto* screen = loaded<GameInterface>();
-      return screen && screen->rootPanel().keyPressed(screen->rootPanel(), key, modifiers, ticks);
-    });
+    if (auto* screen = loaded<GameInterface>()) game_interface::passKeysOn(window, screen->rootPanel());
     InputRouter::the().askForKeys(window);
   }
 
