@@ -86,8 +86,9 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
       const DrawnSquare& square = squareAt(x, y, z);
       row_.push_back(&square);
       if (square.until > now_) left_ = std::min(left_, square.until - now_);
-      if (square.standing > 0)
-        addQuads(out, std::span(square.quads).first(square.standing), grained(camera_.pictureX(x, z)), top, shade);
+      const bool isGuessed = !square.position.isValid() && z >= camera_.z;
+      const std::span ground = isGuessed ? groundNear(x, y, z) : std::span(square.quads).first(square.standing);
+      if (!ground.empty()) addQuads(out, ground, grained(camera_.pictureX(x, z)), top, shade);
     }
   }
 
@@ -121,14 +122,19 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
 }
 
 const DrawnSquare& MapPainter::squareAt(int x, int y, int z) {
-  const auto position = [z](int x, int y) {
-    return Position{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)};
-  };
-  const Position at = position(x, y);
+  static const DrawnSquare neverSeen;
+  const Position at{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)};
   const Rect known = known_.moved({camera_.z - z, camera_.z - z});
   if (known.isEmpty() || known.contains({x, y}) || world().tile(at)) return squares_.at(at, now_);
-  const int nearX = std::clamp(x, known.x, known.right() - 1), nearY = std::clamp(y, known.y, known.bottom() - 1);
-  return squares_.beyond(at, position(nearX, nearY), now_);
+  const DrawnSquare* seen = squares_.lastSeen(at);
+  return seen ? *seen : neverSeen;
+}
+
+std::span<const Vertex> MapPainter::groundNear(int x, int y, int z) {
+  const Rect known = known_.moved({camera_.z - z, camera_.z - z});
+  const DrawnSquare& nearest =
+      squareAt(std::clamp(x, known.x, known.right() - 1), std::clamp(y, known.y, known.bottom() - 1), z);
+  return std::span(nearest.quads).first(nearest.isCovering ? nearest.borders : 0);
 }
 
 void MapPainter::findLamps(const DrawnSquare& square) {

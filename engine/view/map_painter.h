@@ -44,8 +44,8 @@ class MapPainter {
   void begin(const MapCamera& camera, int highestFloor, int grain);
   /// Only these squares of the camera's floor are drawn; all of them for an empty rectangle.
   void setLimit(const Rect& squares) { limit_ = squares; }
-  /// The server tells of these squares of the camera's floor; beyond them the map goes on by itself. It ends there for
-  /// an empty rectangle.
+  /// The server tells of these squares of the camera's floor. Beyond them others stay as they were last seen, and where
+  /// nothing ever was, the ground goes on. The map ends there for an empty rectangle.
   void setKnown(const Rect& squares) {
     if (squares.isEmpty() != known_.isEmpty()) squares_.forgetAll();
     known_ = squares;
@@ -74,6 +74,8 @@ class MapPainter {
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
   const DrawnSquare& squareAt(int x, int y, int z);
+  /// The bare ground of the nearest square that is known.
+  std::span<const Vertex> groundNear(int x, int y, int z);
   /// Those that lie on a square. Their light comes and goes in a while: a large one reaches far into the picture.
   struct Lamp {
     ThingLight light;

@@ -63,19 +63,6 @@ void MapSquares::setRange(int squares) {
   for (auto& floor : floors_) floor.clear();
 }
 
-const DrawnSquare& MapSquares::beyond(const Position& position, const Position& nearest, std::int64_t now) {
-  DrawnSquare& square = slotOf(position);
-  if (square.position == position) return square;
-  const DrawnSquare& near = at(nearest, now);
-  square = {.position = position};
-  if (near.isCovering) {
-    square.quads.assign(near.quads.begin(), near.quads.begin() + near.standing);
-    square.standing = near.standing;
-    square.isCovering = true;
-  }
-  return square;
-}
-
 void MapSquares::forget(const Position& position) {
   if (position.z >= floors_.size() || floors_[position.z].empty()) return;
   DrawnSquare& square = slotOf(position);
@@ -92,7 +79,7 @@ void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_
   square.quads.clear();
   square.lights.clear();
   square.owners.clear();
-  square.standing = square.over = 0;
+  square.borders = square.standing = square.over = 0;
   square.lift = 0;
   square.isCovering = false;
   std::int64_t left = CurrentPhase::kForever;
@@ -108,6 +95,7 @@ void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_
                 SquareMarks::markOf(static_cast<const Item&>(*thing)).value_or(Color()));
       if (Attachments::find(*thing)) square.owners.emplace_back(thing);
       const auto end = static_cast<std::uint32_t>(square.quads.size());
+      if (type.has(Ground)) square.borders = end;
       if (type.has(Ground) || type.has(GroundBorder)) square.standing = end;
       if (!type.has(OnTop)) square.over = end;
       if (type.record().light.intensity > 0) square.lights.push_back(type.record().light);

@@ -19,8 +19,6 @@ namespace {
 constexpr int kKnownLeft = 8, kKnownAbove = 6, kKnownRight = 9, kKnownBelow = 7;
 // The same to both sides.
 constexpr double kKnownColumns = 2 * kKnownLeft + 1, kKnownRows = 2 * kKnownAbove + 1;
-/// Those of them that are known on both sides also during a step.
-constexpr double kBrightColumns = kKnownColumns - 2;
 
 }  // namespace
 
@@ -117,10 +115,9 @@ void MapView::setVisibleTiles(int columns, int rows) {
 }
 
 void MapView::setZoom(int rows) {
-  rows = std::clamp(rows, 3, std::max(maxZoomOut_, 3));
-  if (rows == zoom_) return;
-  assign(zoom_, rows);
-  zoomChanged(*this, rows);
+  const int before = zoom();
+  assign(zoom_, std::clamp(rows, 3, std::max(maxZoomOut_, 3)));
+  if (zoom() != before) zoomChanged(*this, zoom());
 }
 
 void MapView::setMaxZoomOut(int rows) {
@@ -128,23 +125,27 @@ void MapView::setMaxZoomOut(int rows) {
   setZoom(zoom_);
 }
 
+double MapView::columnsPerRow() const {
+  const Rect room = paddingRect();
+  return keepsRatio_ || room.isEmpty() ? static_cast<double>(columns_) / rows_
+                                       : static_cast<double>(room.width) / room.height;
+}
+
+double MapView::rowsSeen() const {
+  const double most = std::min(kKnownRows, kKnownColumns / columnsPerRow());
+  return isRangeLimited_ && zoom_ > most - 0.5 ? most : zoom_;
+}
+
 MapView::CameraView MapView::aim() const {
   const Rect room = paddingRect();
   CameraView aim{.area = room};
   if (room.isEmpty()) return aim;
-  double rows = zoom_, columns = rows * columns_ / rows_;
+  const double rows = rowsSeen(), columns = rows * columnsPerRow();
   if (keepsRatio_) {
     const double side = std::min(room.width / columns, room.height / rows);
     const int width = static_cast<int>(std::lround(columns * side)),
               height = static_cast<int>(std::lround(rows * side));
     aim.area = {room.x + (room.width - width) / 2, room.y + (room.height - height) / 2, width, height};
-  } else {
-    columns = rows * room.width / room.height;
-  }
-  if (isRangeLimited_) {
-    const double share = std::min({1.0, kKnownColumns / columns, kKnownRows / rows});
-    rows *= share;
-    columns *= share;
   }
   const Creature* creature = followed_.get();
   const Position square = creature ? creature->drawnPosition() : center_;
@@ -225,14 +226,9 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
 
 Rect MapView::knownSquares() const {
   const Creature* creature = followed_.get();
-  if (!creature || zoom_ > rows_) return {};
+  if (!creature) return {};
   const Position at = creature->position();
   return {at.x - kKnownLeft, at.y - kKnownAbove, kKnownLeft + 1 + kKnownRight, kKnownAbove + 1 + kKnownBelow};
-}
-
-int MapView::darkWidth(const CameraView& aim) const {
-  if (aim.camera.width <= kKnownColumns || knownSquares().isEmpty()) return 0;
-  return static_cast<int>((aim.camera.width - kBrightColumns) / 2 * kSpriteSize * aim.unitsPerPixel());
 }
 
 Rect MapView::visibleSquares(const CameraView& aim) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <map>
 #include <memory>
 
@@ -58,11 +59,11 @@ class MapView : public Widget {
   void setVisibleRangeLimited(bool on) { assign(isRangeLimited_, on); }
   bool isVisibleRangeLimited() const { return isRangeLimited_; }
 
-  /// Rows of squares that are seen at once.
-  int zoom() const { return zoom_; }
+  /// Rows of squares that are seen at once, whatever was asked for.
+  int zoom() const { return static_cast<int>(std::lround(rowsSeen())); }
   void setZoom(int rows);
-  void zoomIn() { setZoom(zoom_ - 1); }
-  void zoomOut() { setZoom(zoom_ + 1); }
+  void zoomIn() { setZoom(zoom() - 1); }
+  void zoomOut() { setZoom(std::max(zoom_, zoom() + 1)); }
   int maxZoomOut() const { return maxZoomOut_; }
   void setMaxZoomOut(int rows);
 
@@ -187,13 +188,16 @@ class MapView : public Widget {
     double unitsPerPixel() const { return area.height / (camera.height * kSpriteSize); }
   };
   CameraView aim() const;
+  double columnsPerRow() const;
+  /// The last step out shows all that a limited range allows.
+  double rowsSeen() const;
   /// Those that are meant to be seen at once.
   Rect visibleSquares(const CameraView& aim) const;
-  /// Those that the server tells of, beyond which the ground goes on. None for who has zoomed out: he sees where they
-  /// end.
+  /// Those that the server tells of around the character.
   Rect knownSquares() const;
-  /// A picture that is wider than those ends in the dark on both sides, evenly from where they reach at any moment.
-  int darkWidth(const CameraView& aim) const;
+  /// A picture that shows more than those ends in the dark, evenly from where they reach at any moment. This is what
+  /// darkens the left and the right of an area in which so many columns are known.
+  Quads darkSides(const Rect& area, double known) const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 
@@ -204,7 +208,7 @@ class MapView : public Widget {
   void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
   /// The picture without the bars that lie over its upper edge.
-  Rect roomOfPlates() const;
+  Rect roomOfPlates(std::vector<Rect> covers) const;
   /// The way by which a creature's name and bars are moved into that room. They come in together with it.
   Point wayInside(const SeenCreature& seen, const Rect& plate, const Rect& room) const;
   /// Widgets that stand over creatures, and where their feet are in the window.

@@ -29,6 +29,20 @@ constexpr int kFarFromEdge = 120;      // units: no name is longer
 constexpr double kInsideAt = 1 / 3.0;  // with so much of a creature in the picture, all of its name is
 constexpr int kBetweenSteps = 500;     // ms; then he has stopped
 constexpr int kNearSpeaker = 120;      // units: new speech goes that far before it moves older speech
+constexpr int kDarkEdge = 6;           // squares, from the first that may be unknown during a step to full darkness
+constexpr double kDuskEdge = 1.5;      // squares of them in which most of the light goes
+constexpr double kDusk = 0.8;          // by so much
+
+/// What windows at both its ends leave of a part of the map.
+Rect roomBetween(const std::vector<Rect>& covers, const Rect& map) {
+  int left = map.x, right = map.right();
+  for (const Rect& cover : covers) {
+    if (!cover.intersects(map) || cover.width > map.width / 2) continue;
+    if (cover.x <= map.x) left = std::max(left, cover.right());
+    if (cover.right() >= map.right()) right = std::min(right, cover.x);
+  }
+  return {left, map.y, right - left, map.height};
+}
 
 }  // namespace
 
@@ -82,8 +96,10 @@ void MapView::compose() {
   const double edge = pictureEdge() / kSpriteSize;
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
-  painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : Rect());
-  painter_.setKnown(knownSquares());
+  const Rect known = knownSquares();
+  const Rect drawn{known.x - kDarkEdge, known.y - kDarkEdge, known.width + 2 * kDarkEdge, known.height + 2 * kDarkEdge};
+  painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : known.isEmpty() ? known : drawn);
+  painter_.setKnown(known);
   painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {
@@ -196,6 +212,12 @@ void MapView::composeOverlay(std::int64_t now) {
     return std::round((start + (pixels - edge) * side) * grid) / grid;
   };
 
+  if (const Rect known = knownSquares(), area = aim_.area; !known.isEmpty()) {
+    painter.quads(darkSides(area, known.width - 1));
+    Quads above = darkSides({area.y, area.x, area.height, area.width}, known.height - 1);
+    for (Vertex& corner : above) std::swap(corner.x, corner.y);
+    painter.quads(above);
+  }
   if (mouse_ && (crosshair_ || highlights_))
     if (const Tile* tile = tileAt(*mouse_))
       if (const auto square = tileRect(tile->position())) {
@@ -203,9 +225,15 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  const Rect room = roomOfPlates();
-  const Rect far{room.x + kFarFromEdge, room.y + kFarFromEdge, room.width - 2 * kFarFromEdge,
-                 room.height - 2 * kFarFromEdge};
+  std::vector<Rect> covers;
+  addCovers(Cover::Solid, covers);
+  const Rect room = roomOfPlates(covers), middle = roomBetween(covers, room);
+  const Rect far{middle.x + kFarFromEdge, middle.y + kFarFromEdge, middle.width - 2 * kFarFromEdge,
+                 middle.height - 2 * kFarFromEdge};
+  const auto wayOf = [&](const SeenCreature& seen, const Rect& plate) {
+    const Rect row = roomBetween(covers, {room.x, plate.y, room.width, plate.height});
+    return wayInside(seen, plate, {row.x, room.y, row.width, room.height});
+  };
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   names_.clear();
@@ -231,8 +259,8 @@ void MapView::composeOverlay(std::int64_t now) {
     const bool isFar = far.contains(at);
     Point bars = at;
     if (!isFar) {
-      const Point way = wayInside(seen, plate.texts().bounds.moved(at), room),
-                  barsWay = wayInside(seen, plate.bars().bounds.moved(at), room);
+      const Point way = wayOf(seen, plate.texts().bounds.moved(at)),
+                  barsWay = wayOf(seen, plate.bars().bounds.moved(at));
       const int down = std::max(way.y, barsWay.y);
       bars = at + Point{barsWay.x, down};
       at = at + Point{way.x, down};
@@ -252,21 +280,32 @@ void MapView::composeOverlay(std::int64_t now) {
       painter.quads(std::span(quads).subspan(plate.bars().end), at);
     }
   }
-  if (const int width = darkWidth(aim_); width > 0) {
-    const Rect left{aim_.area.x, aim_.area.y, width, aim_.area.height};
-    const Color dark{0, 0, 0}, clear = dark.withAlpha(0);
-    painter.fade(left, dark, clear);
-    painter.fade(left.moved({aim_.area.width - width, 0}), clear, dark);
-  }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));
   texts_.clear();
   if (areTextsDrawn_) composeTexts(now);
 }
 
-Rect MapView::roomOfPlates() const {
-  std::vector<Rect> covers;
-  addCovers(Cover::Solid, covers);
+Quads MapView::darkSides(const Rect& area, double known) const {
+  Quads dark;
+  Painter painter(dark);
+  const double square = kSpriteSize * aim_.unitsPerPixel();
+  const int width = static_cast<int>((area.width - (known - 2) * square) / 2);
+  if (width <= square) return dark;
+  const int end = area.x + width, soft = std::min(width, static_cast<int>(kDarkEdge * square)),
+            dusk = std::min(width, static_cast<int>(kDuskEdge * square));
+  const Color black{0, 0, 0}, dim = black.withAlpha(kDusk), clear = black.withAlpha(0);
+  painter.fill({area.x, area.y, width - soft, area.height}, black);
+  painter.fade({end - soft, area.y, soft - dusk, area.height}, black, dim);
+  painter.fade({end - dusk, area.y, dusk, area.height}, dim, clear);
+  for (Vertex corner : Quads(dark)) {
+    corner.x = static_cast<float>(area.x + area.right()) - corner.x;
+    dark.push_back(corner);
+  }
+  return dark;
+}
+
+Rect MapView::roomOfPlates(std::vector<Rect> covers) const {
   std::ranges::sort(covers, {}, &Rect::y);
   Rect room = aim_.area;
   for (const Rect& cover : covers)
@@ -340,17 +379,6 @@ void MapView::composeTexts(std::int64_t now) {
 }
 
 namespace {
-/// What windows at its sides leave of the map.
-int widthBetween(const std::vector<Rect>& covers, const Rect& map) {
-  int left = map.x, right = map.right();
-  for (const Rect& cover : covers) {
-    if (!cover.intersects(map) || cover.width > map.width / 2) continue;
-    if (cover.x <= map.x) left = std::max(left, cover.right());
-    if (cover.right() >= map.right()) right = std::min(right, cover.x);
-  }
-  return right - left;
-}
-
 int speechMargin(double scale) { return static_cast<int>(4 * scale); }
 Size speechSize(const TextLayout& text, double scale) {
   const int margin = speechMargin(scale);
@@ -423,7 +451,7 @@ void MapView::composeSpeech() {
   const double scale = MapOptions::the().speechScale;
   SpeechRoom room{*this, monsterNames_, aim_.area, messages_};
   addCovers(Cover::Solid, room.taken);
-  room.lineWidth = widthBetween(room.taken, room.map) - 2 * speechMargin(scale);
+  room.lineWidth = roomBetween(room.taken, room.map).width - 2 * speechMargin(scale);
   MapEffects::the().setSpeechRoom(static_cast<int>(room.lineWidth / scale));
 
   // Whoever reads a text finds it where it was, as long as nothing else needs the place.

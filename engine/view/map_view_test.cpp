@@ -163,33 +163,43 @@ TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
   }
 }
 
-TEST_F(MapViewTest, AWidePictureGoesOnBeyondWhatIsKnownAndEndsInTheDark) {
+TEST_F(MapViewTest, ALargePictureGoesOnBeyondWhatIsKnownAndEndsInTheDark) {
   M::lay(M::at(85, 85), M::at(91, 115), {});
-  view->setMaxZoomOut(12);
+  M::lay(M::at(85, 85), M::at(115, 93), {});
+  view->setMaxZoomOut(22);
   view->setKeepAspectRatio(false);
-  view->setSize({kWindow.width, kWindow.height / 2});
+  view->setZoom(22);  // squares of 16 pixels
   const Picture picture = shot();
   int before = 0;
-  for (const int x : {2, 60, 100, 130}) {
-    const int known = light(pixel(picture, kWindow.width - 1 - x, 40)), guessed = light(pixel(picture, x, 40));
-    EXPECT_NEAR(guessed, known, 1) << x;
-    EXPECT_GT(guessed, before) << x;
+  for (const int pixels : {30, 60, 100, 130}) {
+    const int known = light(pixel(picture, kWindow.width - 1 - pixels, 176)),
+              guessed = light(pixel(picture, pixels, 176));
+    EXPECT_NEAR(guessed, known, 1) << pixels;
+    EXPECT_GT(guessed, before) << pixels;
     before = guessed;
   }
   EXPECT_EQ(before, light(M::kGreen));
+  for (const int pixels : {20, 60})
+    EXPECT_NEAR(light(pixel(picture, 240, pixels)), light(pixel(picture, 240, kWindow.height - 1 - pixels)), 1)
+        << pixels;
+  EXPECT_GT(light(pixel(picture, 240, 60)), light(pixel(picture, 240, 20)));
+}
 
-  // He leaves a box behind, and still sees it where it was.
-  M::lay(M::at(93, 97), M::at(93, 97), {M::kGrass, M::kBox});
-  shot();
+TEST_F(MapViewTest, OnlyWhatWasSeenStandsBeyondWhatIsKnown) {
+  M::lay(M::at(85, 85), M::at(91, 115), {});
+  view->setKeepAspectRatio(false);
+  view->setSize({kWindow.width, kWindow.height / 2});
+  const auto redAt = [](int x) { return pixel(shot(), x, 40).r; };
+  M::lay(M::at(93, 98, 6), M::at(93, 98, 6), {M::kRoof});
+  EXPECT_GT(redAt(112), 100);
+  EXPECT_EQ(redAt(96), 0) << "nobody knows how far the roof goes on";
+
+  // He leaves it behind, and still sees it where it was.
   for (const int x : {101, 102}) world().on(event::CreatureMove{1, M::at(x, 100)});
-  M::lay(M::at(93, 85), M::at(93, 115), {});
+  M::lay(M::at(93, 98, 6), M::at(93, 98, 6), {});
   pass(2000);
-  const Color left = pixel(shot(), 96, 40);
-  EXPECT_GT(left.r, left.g) << left;
-  view->zoomOut();
-  EXPECT_EQ(pixel(shot(), 60, 40), (Color{0, 0, 0}));
-  view->zoomIn();
-  EXPECT_GT(light(pixel(shot(), 60, 40)), 0);
+  EXPECT_GT(redAt(80), 0);
+  EXPECT_EQ(redAt(96), 0);
 }
 
 TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {
@@ -212,6 +222,10 @@ TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {
   EXPECT_GT(whole, 50);
   for (const Position& at : {M::at(100, 95), M::at(100, 96), M::at(93, 99), M::at(107, 99), M::at(93, 95)})
     EXPECT_EQ(written(at), whole) << at.x << ", " << at.y;
+  const auto window = add<Widget>({kWindow.width - 80, 80, 80, 100});
+  window->change(&ComputedStyle::background, {0, 0, 255});
+  view->keepTextsOff(*window);
+  EXPECT_EQ(written(M::at(105, 99)), whole) << "half of it stands under a window";
 }
 
 TEST_F(MapViewTest, ALampBesideThePictureShinesIntoItInAWhile) {
@@ -505,6 +519,19 @@ TEST_F(MapViewTest, ZoomStaysInItsLimits) {
   view->setMaxZoomOut(11);
   EXPECT_EQ(told, 11);
   EXPECT_EQ(colorOf(101, 100), M::kGreen);
+
+  // A wide map shows fewer rows, so that it has no more columns than are known. Each step is seen all the same.
+  view->setKeepAspectRatio(false);
+  view->setVisibleRangeLimited(true);
+  view->setSize({kWindow.width, kWindow.height / 2});
+  const int side = view->tileRect(M::at(100, 100))->width;
+  view->zoomIn();
+  EXPECT_GT(view->tileRect(M::at(100, 100))->width, side + 2);
+  view->zoomOut();
+  EXPECT_EQ(view->tileRect(M::at(100, 100))->width, side);
+  view->zoomOut();
+  view->zoomIn();
+  EXPECT_GT(view->tileRect(M::at(100, 100))->width, side + 2);
 }
 
 }  // namespace

@@ -61,6 +61,19 @@ TEST_F(SlotTooltipTest, RowsStandInLineInEveryLanguage) {
   useLocale(nullptr);
 }
 
+TEST_F(SlotTooltipTest, ALongTextBreaksBetweenItsWords) {
+  load({});
+  const std::string offer = "Selling a golden helmet and magic plate armor, write me, I stand before the depot";
+  const TextLayout tip(slotTooltip({1, 1}, Action::ofText(offer, true), "F1", {}), Font::standard());
+  const std::size_t first = tip.text().find("Say:"),
+                    second = tip.text().find_first_not_of(" \n", tip.text().find('\n', first));
+  EXPECT_NEAR(tip.pointOf(second).x, tip.pointOf(first).x, 3) << tip.text();
+  std::istringstream words(tip.text());
+  std::string told;
+  for (std::string word; words >> word;) told += word + " ";
+  EXPECT_TRUE(told.find(offer) != std::string::npos) << told;
+}
+
 using MultiActionTest = ModuleTest;
 
 TEST_F(MultiActionTest, ShowsWhatIsReadyElseWhatWillBeSoonest) {

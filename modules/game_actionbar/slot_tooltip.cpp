@@ -10,13 +10,13 @@
 namespace qn::game_actionbar {
 namespace {
 
-constexpr std::size_t kTextWidth = 44, kTextIndent = 36;
+constexpr int kValueWidth = 300;  // with the longest label, less than the widest tooltip
 
 struct Row {
   std::string label, value;
 };
 
-/// Blanks before the labels bring their ends in line.
+/// Blanks bring the ends of the labels in line, and all lines of a value.
 std::string inLine(const std::vector<Row>& rows) {
   const auto widthOf = [](const std::string& text) { return TextLayout(text, Font::standard()).size().width; };
   int widest = 0;
@@ -24,17 +24,16 @@ std::string inLine(const std::vector<Row>& rows) {
   const double blank = Font::standard()->advance(' ') / 64.0;
   std::string text;
   for (const auto& [label, value] : rows) {
-    const auto blanks = static_cast<std::size_t>(std::lround((widest - widthOf(label)) / blank));
-    text += "\n" + std::string(blanks, ' ') + label + "  " + value;
+    std::string before = label + "  ";
+    const TextLayout wrapped(value, Font::standard(), kValueWidth);
+    for (const TextLayout::Line& line : wrapped.lines()) {
+      const double room = widest + 2 * blank - widthOf(before);
+      text += "\n" + std::string(static_cast<std::size_t>(std::lround(room / blank)), ' ') + before +
+              value.substr(line.first, line.length);
+      before.clear();
+    }
   }
   return text;
-}
-
-std::string lineBreaks(const std::string& text) {
-  std::string broken = text.substr(0, kTextWidth);
-  for (std::size_t at = kTextWidth; at < text.size(); at += kTextWidth)
-    broken += "\n" + std::string(kTextIndent, ' ') + text.substr(at, kTextWidth);
-  return broken;
 }
 
 void addFigures(std::vector<Row>& rows, const Castable& spell, int mana) {
@@ -58,7 +57,7 @@ std::vector<Row> description(const Action& action, const Readiness& readiness) {
     return rows;
   }
   if (action.isText())
-    return {{label, tr("Say: \"%s\"", lineBreaks(action.text))},
+    return {{label, tr("Say: \"%s\"", action.text)},
             {tr("Auto sent:"), action.sendAutomatically ? tr("Yes") : tr("No")}};
   if (action.isItem()) {
     const auto name = readiness.itemNames.find(action.itemId);
