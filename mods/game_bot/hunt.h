@@ -49,7 +49,7 @@ class Hunt {
   std::string whyRoutesEnded_, lack_;
   bool wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown
-  bool mayFightOn_ = false;  // only the routes have ended last
+  bool mayFightOn_ = false;       // only the routes have ended last
 };
 
 }  // namespace qn::game_bot

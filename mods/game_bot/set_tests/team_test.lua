@@ -170,7 +170,7 @@ for x = -3, 3 do
   if x ~= 0 then world:place(me.at(x, 12), WALL) end
 end
 passDoor()
-for _, offset in ipairs({{-1, 13}, {1, 13}, {-1, 14}, {0, 14}, {1, 14}}) do world:place(me.at(offset[1], offset[2]), WALL) end
+for _, closet in ipairs({{-1, 13}, {1, 13}, {-1, 14}, {0, 14}, {1, 14}}) do world:place(me.at(unpack(closet)), WALL) end
 passDoor()
 drive.click(ui.followLeaderToggle)
 world:moveTo("Rowan", me.at(0, 0))
