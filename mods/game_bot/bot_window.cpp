@@ -104,6 +104,10 @@ void BotWindow::limitTexts() {
 }
 
 void BotWindow::fitTabs() {
+  if (Widget* chosen = chosenTab_.empty() ? nullptr : tabs_->tab(chosenTab_)) {
+    tabs_->selectTab(chosen);
+    chosenTab_.clear();
+  }
   const std::vector<Widget*> tabs = tabs_->tabs();
   const BoxLayout* present = tabs_->layout();
   if (!tabs_->isOn() || tabs.empty() || !present || present->kind != BoxLayout::Kind::Grid) return tabs_->setHeight(0);
@@ -121,6 +125,9 @@ void BotWindow::fitTabs() {
 }
 
 void BotWindow::clear() {
+  // The first one may be shown for want of the tab that was chosen before.
+  const Widget* shown = tabs_->currentTab();
+  if (shown && (chosenTab_.empty() || shown != tabs_->tabs().front())) chosenTab_ = shown->text();
   tabs_->clearTabs();
   tabs_->setOn(false);
   tabs_->setHeight(0);

@@ -30,7 +30,8 @@ class BotWindow {
   void keepLatestMessage();
   void dropKeptMessage();
 
-  /// Shares the width among the tabs, in as few rows as their names allow.
+  /// Shares the width among the tabs, in as few rows as their names allow. The one that was chosen before clear() is
+  /// chosen again.
   void fitTabs();
   /// Takes away the tabs with all that is in them, and the messages.
   void clear();
@@ -44,6 +45,7 @@ class BotWindow {
   Ref<ComboBox> setList_;
   Ref<TabBar> tabs_;
   Weak<Widget> keptMessage_;
+  std::string chosenTab_;  // until a tab of this name is there again
 };
 
 }  // namespace qn::game_bot

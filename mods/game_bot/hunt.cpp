@@ -46,12 +46,12 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
       if (!creature.isLocalPlayer()) return;
-      if (std::exchange(isIdle_, false)) set_.host().dropKeptMessage();
-      if (std::exchange(isToldAgain_, false)) set_.storage().set(kWhyEnded, {});
+      if (std::exchange(isIdle_, false)) showLack();
+      if (std::exchange(isFromLastLogin_, false)) set_.storage().set(kWhyEnded, {});
     });
     if (const Value words = set_.storage().get(kWhyEnded); words.isText()) {
       set_.host().keepMessage(words.text());
-      isToldAgain_ = true;
+      isFromLastLogin_ = true;
     }
   }
 }
@@ -61,7 +61,7 @@ void Hunt::begin(Role role) {
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
   set_.storage().set(kWhyEnded, {});
   noteExperience();  // he may have died since the set was stopped
-  if (!isIdle_) set_.host().dropKeptMessage();
+  if (!isIdle_) showLack();
 }
 
 void Hunt::noteExperience() const { set_.storage().set(kExperience, character().values().experience); }
@@ -104,12 +104,19 @@ void Hunt::tellOfRoutes() {
 void Hunt::tellWhy(const std::string& reason) {
   set_.storage().set(kWhyEnded, kHasEnded + reason);
   set_.host().keepMessage(kHasEnded + reason);
-  isIdle_ = isToldAgain_ = false;
+  isIdle_ = isFromLastLogin_ = false;
 }
 
 void Hunt::tellIdle(const std::string& reason) {
   set_.host().keepMessage(reason);
   isIdle_ = true;
 }
+
+void Hunt::tellLack(const std::string& text) {
+  lack_ = text;
+  if (!isIdle_ && set_.storage().get(kWhyEnded).isNone()) showLack();
+}
+
+void Hunt::showLack() const { lack_.empty() ? set_.host().dropKeptMessage() : set_.host().keepMessage(lack_); }
 
 }  // namespace qn::game_bot

@@ -33,20 +33,23 @@ class Hunt {
   void endRoutes(const std::string& reason, bool hasEndedOther = false);
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
+  /// What the hunt lacks though it goes on: in the bot's window until this is called with an empty text.
+  void tellLack(const std::string& text);
 
  private:
   void noteExperience() const;
-  /// In the bot's window until he hunts again, and after each login until he has gone on by himself since one.
+  /// In the bot's window until he hunts again. It is shown again after each login, until the player has walked.
   void tellWhy(const std::string& reason);
   void tellOfRoutes();
+  void showLack() const;
 
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
-  std::string whyRoutesEnded_;
+  std::string whyRoutesEnded_, lack_;
   bool wasOn_ = false, isKept_ = false, isIdle_ = false;
-  bool isToldAgain_ = false;  // since a login: why the last hunt has ended
-  bool mayFightOn_ = false;  // only the routes have ended last
+  bool isFromLastLogin_ = false;  // the reason that is shown
+  bool mayFightOn_ = false;       // only the routes have ended last
 };
 
 }  // namespace qn::game_bot

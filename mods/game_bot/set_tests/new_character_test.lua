@@ -58,13 +58,15 @@ local kept = rowan:getInventoryCount(MIDDLE_POTION)
 drinks(POTION)
 assert(rowan:getInventoryCount(MIDDLE_POTION) == kept)
 
--- When he rests he drinks, and goes on as soon as nothing more comes back by itself.
+-- When he rests he drinks, and after a while he goes on, though a little more would still come back by itself.
 drive.expectLog("The character rests until he is well.")
 drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.55))
 assert(hunter.run("return CaveBot.rest()") == "retry" and hunter.sets.messages()[1]:find("rests", 1, true))
 hunter.await(function() return hunter.run("return CaveBot.rest()") == true end)
 assert(rowan:getHealthPercent() >= 70)
 drive.pause(6000)
+drive.world():give("Rowan", {id = 3577, count = 5})
+hunter.await(function() return rowan:getInventoryCount(3577) < 5 end)
 drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.75))
 hunter.await(function() return hunter.run("return CaveBot.rest()") == true end)
 
@@ -141,6 +143,7 @@ drive.pause(1000)
 
 -- Tam knows no spell and has no potion.
 drive.expectLog("The hunt has ended: the character knows no healing spell")
+local said = hunter.said("exura")
 local tam, run = begin("Tam")
 drive.pause(60000)
-assert(tam:getPosition().z == 7 and run("return CaveBot.isOff()"))
+assert(tam:getPosition().z == 7 and run("return CaveBot.isOff()") and hunter.said("exura") == said)

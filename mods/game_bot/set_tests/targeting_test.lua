@@ -91,18 +91,25 @@ local function playCommonRules(firstPriority)
   assert(not run("return TargetBot.isCaveBotActionAllowed()"))
   clear()
 
-  -- He lures nobody far away from his route.
-  local goal = at(7, 0)
-  g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/far.cfg", ("goto:%d,%d,%d"):format(goal.x, goal.y, goal.z))
-  local imp = dummy("Imp", 1, 0)
-  hunter.hunt({{name = "imp", lure = true, lureCount = 3}})
-  run("storage._configs.cavebot_configs.selected = 'far' CaveBot.setOn()")
-  await(function() return hunter.distanceTo(imp) >= 5 end)
-  world:moveTo(hunter.name, at(-14, 0))
-  imp = dummy("Imp", -13, 0)
-  settles(function() return hunter.distanceTo(imp) == 1 end)
-  run("CaveBot.setOff()")
-  clear()
+  -- He lures nobody far away from where he began, until he has gone on, by the route or by the player's hand.
+  local route = ("goto:%d,%d,%d\n"):format(1073, 1132, 7):rep(2)
+  g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/far.cfg", route)
+  run("storage._configs.cavebot_configs.selected = 'far'")
+  for _, hasRoute in ipairs {true, false} do
+    local imp = dummy("Imp", 1, 0)
+    hunter.hunt({{name = "imp", lure = true, lureCount = 3}})
+    run("CaveBot.setOn(" .. tostring(hasRoute) .. ")")
+    await(function() return hunter.distanceTo(imp) >= 5 end)
+    world:moveTo(hunter.name, at(-14, 0))
+    imp = dummy("Imp", -13, 0)
+    settles(function() return hunter.distanceTo(imp) == 1 end)
+    if hasRoute then
+      run("local rows = CaveBot.actionList:getChildren() CaveBot.focusRow(rows[2]) CaveBot.focusRow(rows[1])")
+      await(function() return hunter.distanceTo(imp) >= 5 end)
+      run("CaveBot.setOff()")
+    end
+    clear()
+  end
 end
 
 drive.expectLog('The search expression "^($" is not valid')
@@ -210,6 +217,24 @@ for _ = 1, 20 do
   drive.pause(100)
   assert(imp:canShoot(10))
 end
+clear()
+
+-- A bow without arrows: he is told so until he has some.
+local NO_AMMUNITION = "The weapon has no ammunition."
+drive.expectLog(NO_AMMUNITION)
+drive.expectLog("busy")
+local function isTold() return (hunter.sets.messages()[1] or ""):find(NO_AMMUNITION, 1, true) ~= nil end
+world:give("Mira", 3350, InventorySlotLeft)
+imp = dummy("Imp", 3, 0)
+hunter.hunt({{name = "imp", chase = false}})
+await(isTold)
+run("tellIdle('busy')")
+assert(not isTold())
+world:moveTo("Mira", at(0, 1))
+await(isTold)
+world:give("Mira", {id = 3447, count = 50}, InventorySlotAmmo)
+await(function() return not isTold() end)
+world:give("Mira", BLANK_RUNE, InventorySlotLeft)
 clear()
 
 -- Profiles by name

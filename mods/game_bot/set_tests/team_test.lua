@@ -149,8 +149,29 @@ me.await(function() return not run("return getPlayerByName('Mira')") end)
 world:moveTo("Mira", me.at(40, 0))
 awaitFloor(8)
 awaitFloor(7)
-drive.pause(5000)
-awaitFloor(7)
+for _ = 1, 50 do
+  drive.pause(100)
+  assert(me.player:getPosition().z == 7)
+end
+
+-- He bars no door: neither where there is room beside her, nor where there is none.
+local function passDoor()
+  world:moveTo("Rowan", me.at(0, 9))
+  world:moveTo("Mira", me.at(0, 11))
+  drive.pause(1000)
+  for _, step in ipairs({South, South, North, North}) do
+    mira.walk(step)
+    drive.pause(2000)
+  end
+  drive.equal(run("return getPlayerByName('Mira'):getPosition()"), me.at(0, 11))
+end
+local WALL = 1185
+for x = -3, 3 do
+  if x ~= 0 then world:place(me.at(x, 12), WALL) end
+end
+passDoor()
+for _, closet in ipairs({{-1, 13}, {1, 13}, {-1, 14}, {0, 14}, {1, 14}}) do world:place(me.at(unpack(closet)), WALL) end
+passDoor()
 drive.click(ui.followLeaderToggle)
 world:moveTo("Rowan", me.at(0, 0))
 world:moveTo("Mira", me.at(5, 1))

@@ -54,7 +54,7 @@ end
 function FirstAid.wordsFor(words)
   local spell = spells[words:lower()]
   if not spell or not healsCaster(spell) or canCast(spell) then return words end
-  if not isOfVocation(FirstAid.firstSpell()) then return words end  -- a server's own vocation
+  if voc() ~= 0 and not isOfVocation(FirstAid.firstSpell()) then return words end  -- a server's own vocation
   local own = FirstAid.findSpell()
   return own and own.words
 end

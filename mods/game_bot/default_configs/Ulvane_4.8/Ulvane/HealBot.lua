@@ -63,9 +63,12 @@ local function isStricter(rule, other)
   return rule.sign == "<" and rule.value < other.value or rule.sign == ">" and rule.value > other.value
 end
 
-local function canPay(rule, words)
-  if words ~= rule.spell then return FirstAid.canPay(words) end -- a cheaper one, which he knows
-  return rule.cost <= mana()
+-- What he says by this rule; nil when he does not know the spell or cannot pay for it.
+local function wordsOf(rule)
+  local words = rule.enabled and FirstAid.wordsFor(rule.spell)
+  if not words then return nil end
+  if words == rule.spell then return rule.cost <= mana() and words or nil end
+  return FirstAid.canPay(words) and words or nil -- a cheaper one, which he knows
 end
 
 macro(100, function()
@@ -73,8 +76,8 @@ macro(100, function()
   if standBySpells or not profile.enabled then return end
   local best, wasRefused = nil, false
   for _, rule in ipairs(profile.spellTable) do
-    local words = rule.enabled and FirstAid.wordsFor(rule.spell)
-    if words and canPay(rule, words) then
+    local words = wordsOf(rule)
+    if words then
       if not canCast(words, not profile.Conditions, not profile.Cooldown) then
         wasRefused = true
       elseif matches(rule) then
@@ -94,8 +97,8 @@ function HealBot.isNeeded()
   if not profile.enabled then return false end
   local function isDue(rule) return rule.enabled and NEEDS[rule.origin] == "health" and matches(rule) end
   for _, rule in ipairs(profile.spellTable) do
-    local words = isDue(rule) and FirstAid.wordsFor(rule.spell)
-    if words and canPay(rule, words) and canCast(words, not profile.Conditions, true) then return true end
+    local words = isDue(rule) and wordsOf(rule)
+    if words and canCast(words, not profile.Conditions, true) then return true end
   end
   for _, rule in ipairs(profile.itemTable) do
     if isDue(rule) and FirstAid.has(rule.item) then return true end

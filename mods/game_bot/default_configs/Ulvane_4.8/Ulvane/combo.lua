@@ -5,7 +5,9 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
-local APPEARS_WITHIN, LONGEST_STEP = 1000, 2000 -- ms: the leader, on another floor; his own way there
+local WAITS_WITHIN = 5 -- squares, when there is no room beside her
+local LEADER_APPEARS_WITHIN = 1000 -- ms after he has used a passage, until she is seen on the other floor
+local LONGEST_STEP = 2000 -- ms from his last try to enter a passage until he is on the other floor
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -119,7 +121,7 @@ local WHOM_TO_FOLLOW = {
 
 local followedName
 local trail -- begins at `square`, where the leader was last seen on this floor; nil when it leads nowhere
-local setOutAt = 0 -- last, for another floor
+local triedPassageAt = 0
 
 local function noteLeader(position)
   if position.z == posz() then trail = {square = position, waitsTill = 0} end
@@ -142,6 +144,30 @@ local function walkTo(square, precision)
   if distanceFromPlayer(square) > precision and (walk() or walk(true)) then delay(100) end
 end
 
+-- Only one can pass there, as in a doorway.
+local function isNarrow(x, y)
+  local function isFree(dx, dy)
+    local tile = g_world.getTile({x = x + dx, y = y + dy, z = posz()})
+    return tile and tile:isWalkable(true)
+  end
+  return isFree(0, 0) and not ((isFree(-1, 0) or isFree(1, 0)) and (isFree(0, -1) or isFree(0, 1)))
+end
+
+-- Whoever stands there bars nobody's way.
+local function isAside(square)
+  for _, offset in ipairs({{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) do
+    if isNarrow(square.x + offset[1], square.y + offset[2]) then return false end
+  end
+  return true
+end
+
+-- Beside her, or else as near as he can stand without being in her way.
+local function stayWith(leader)
+  if distanceFromPlayer(leader) <= 1 and isAside(pos()) then return end
+  local square = TargetBot.Moves.squareAround(leader, 1, WAITS_WITHIN, {}, isAside)
+  if square then walkTo(square, 0) else walkTo(leader, 1) end
+end
+
 -- Some passages take him along when he steps on them, others when he uses them.
 local function followTrail()
   local passage = passageAt(trail.square)
@@ -151,16 +177,16 @@ local function followTrail()
     trail = nil
     return
   end
-  if passage then setOutAt = now end
+  if passage then triedPassageAt = now end
   if not isThere then return walkTo(goal, precision) end
-  trail.isUsed, trail.waitsTill = true, now + APPEARS_WITHIN
+  trail.isUsed, trail.waitsTill = true, now + LEADER_APPEARS_WITHIN
   use(g_world.getTile(passage):getTopUseThing())
 end
 
 -- The leader may have come back while he went after her. Then he goes back, too, but only once.
-local function noteOtherFloor()
-  local mayGoBack = now - setOutAt < LONGEST_STEP and not trail.isWayBack
-  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + APPEARS_WITHIN} or nil
+local function followBack()
+  local mayGoBack = now - triedPassageAt < LONGEST_STEP and not trail.isWayBack
+  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + LEADER_APPEARS_WITHIN} or nil
 end
 
 macro(100, function()
@@ -169,10 +195,10 @@ macro(100, function()
   local followed = followedName and getCreatureByName(followedName)
   if followed then noteLeader(followed:getPosition()) end
   if not followedName then trail = nil end
-  if trail and trail.square.z ~= posz() then noteOtherFloor() end
+  if trail and trail.square.z ~= posz() then followBack() end
   if not trail or player:isWalking() then return end
   if followed then
-    if not TargetBot.isActive() then walkTo(trail.square, 1) end
+    if not TargetBot.isActive() then stayWith(trail.square) end
   elseif now >= trail.waitsTill then
     followTrail()
   end

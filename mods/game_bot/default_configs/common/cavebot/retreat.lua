@@ -8,11 +8,11 @@ dofile("/carried.lua")
 
 local RETREATS_BELOW, DRINKS_BELOW, RESTED_AT = 40, 70, 90  -- per cent of health
 local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
-local GIVES_UP_AFTER, GIVES_UP_HUNGRY_AFTER = 15000, 2000  -- ms in which neither health nor mana has come back
+local PATIENCE, HUNGRY_PATIENCE = 15000, 2000  -- ms: then he goes on if he need not drink
 local HUNGER_TOLD_FROM = 910  -- the client's version
 local NEW_REST_AFTER = 5000  -- ms since he was last asked
 
-local isRetreating, bestState, bestSince, restedAt = false, 0, 0, 0
+local isRetreating, waitsSince, stateThen, restedAt = false, 0, 0, 0
 local hasGoneShopping = false
 
 -- Whether he can heal himself at once.
@@ -21,7 +21,7 @@ local function hasReserve()
   return spell and mana() >= spell.mana or FirstAid.potionFor("health")
 end
 
-local function isRested() return hppercent() >= RESTED_AT and hasReserve() end
+local function isRested(least) return hppercent() >= (least or RESTED_AT) and hasReserve() end
 
 -- The squares from here to the first one behind the label; 0 on other floors.
 local function lengthOfWayOut()
@@ -43,7 +43,6 @@ macro(200, function()
   if CaveBot.isOff() or hp() == 0 or not isInDanger() or isInPz() then return end
   if not CaveBot.findLabel("retreat") then return end
   isRetreating = CaveBot.gotoLabel("retreat")
-  bestState = 0
   TargetBot.hold("route")  -- it may have been luring
   CaveBot.resetWalking()
   cancelAttackAndFollow()
@@ -60,28 +59,31 @@ end
 -- Whether nothing comes back by itself. Older games do not tell.
 local function isHungry() return g_session.getClientVersion() >= HUNGER_TOLD_FROM and player:getRegenerationTime() == 0 end
 
+local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
+
 -- The answer of a function waypoint: it waits until the character is well again, or nothing heals him any more. When he has
 -- nothing to heal himself with either, the route goes to the label where it buys supplies, if one is given, and the next
 -- time the hunt ends.
 function CaveBot.rest(shoppingLabel)
-  if isRested() then
-    hasGoneShopping = false
+  local isNew = now - restedAt > NEW_REST_AFTER
+  if isNew then waitAnew() end
+  restedAt = now
+  local hasWaited = now - waitsSince > (isHungry() and HUNGRY_PATIENCE or PATIENCE)
+  if isRested(hasWaited and DRINKS_BELOW) then
+    isRetreating, hasGoneShopping = false, false
     return true
   end
-  if now - restedAt > NEW_REST_AFTER then
-    bestState = 0
-    tellIdle("The character rests until he is well.")
-  end
-  restedAt = now
-  if hp() + mana() > bestState then bestState, bestSince = hp() + mana(), now end
+  if isNew then tellIdle("The character rests until he is well.") end
   -- For the last scratches, a potion would be wasted.
   local potion = hppercent() < DRINKS_BELOW and Carried.firstOf(FirstAid.potions("health"))
   if potion then TargetBot.useItem(potion, 0, player) end
-  if now - bestSince > (isHungry() and GIVES_UP_HUNGRY_AFTER or GIVES_UP_AFTER) then
+  if hasWaited and hp() + mana() > stateThen then
+    waitAnew()
+  elseif hasWaited then
     isRetreating = hppercent() < RESTED_AT and not hasReserve()
     if not isRetreating then return true end
     if shoppingLabel and not hasGoneShopping and CaveBot.gotoLabel(shoppingLabel) then
-      hasGoneShopping, bestState = true, 0
+      hasGoneShopping = true
       return true
     end
     endHunt("the character is hurt, and has nothing that heals him.")

@@ -67,6 +67,31 @@ function TargetBot.useAttackItem(id, subType, target, wait)
   return usePaced("runeAttack", id, subType, target, wait or 2000)
 end
 
+-- Ammunition
+
+local BOW, CROSSBOW = 7, 9 -- types of weapons
+
+local function lacksAmmunition()
+  local weapon, beside, worn = getSlot(InventorySlotLeft), getSlot(InventorySlotRight), getSlot(InventorySlotAmmo)
+  local kind = weapon and weapon:getThingType():getWeaponType()
+  if kind ~= BOW and kind ~= CROSSBOW or worn and worn:isStackable() then return false end
+  for _, container in pairs(getContainers()) do
+    if Carried.isQuiver(container) then return container:getItemsCount() == 0 end
+  end
+  return not (beside and beside:isContainer()) -- nobody tells what is in a closed quiver
+end
+
+local NO_AMMUNITION = 'The weapon has no ammunition. "Auto equip" in the tab "HP" can fill its slot from the bags.'
+local REFILLED_WITHIN = 3000 -- ms, where a tool does it
+local emptySince, isTold = nil, false
+
+local function noteAmmunition()
+  emptySince = lacksAmmunition() and (emptySince or now) or nil
+  local isEmpty = emptySince ~= nil and now - emptySince > REFILLED_WITHIN
+  if isEmpty ~= isTold then tellLack(isEmpty and NO_AMMUNITION or "") end
+  isTold = isEmpty
+end
+
 -- The attacks of a rule
 
 local function isGroupWorthIt(rule, centre, radius, leastMonsters)
@@ -109,6 +134,7 @@ end
 function Creature.attack(params, targets, isLooting)
   local target, rule = params.creature, params.config
   if g_session.getAttackedCreature() ~= target then g_session.attack(target) end
+  noteAmmunition()
   if not isLooting then Creature.walk(target, rule, targets) end
   if groupSpell(rule) or not TargetBot.Moves.canHit(target) then return end
   return groupRune(rule, target) or singleSpell(rule) or singleRune(rule, target)

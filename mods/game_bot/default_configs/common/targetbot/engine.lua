@@ -244,8 +244,8 @@ end
 
 -- For the route walker and other scripts
 
--- While this is true, the route waits.
-function TargetBot.isActive() return lastAction + STAYS_ACTIVE > now end
+-- Whether it has just fought or looted. Meanwhile, the route waits.
+function TargetBot.isActive(within) return lastAction + (within or STAYS_ACTIVE) > now end
 
 -- Lets the route go on for a moment although monsters are there: they are lured.
 function TargetBot.allowCaveBot(time) cavebotAllowance = now + time end

@@ -5,6 +5,7 @@ TargetBot.Moves = Moves
 
 local SEARCH_LIMIT = 10
 local LURES_WITHIN = 10 -- squares
+local AFTER_FIGHT = 1000 -- ms within which a step still belongs to it: to a corpse, or late on a slow line
 
 -- The steps between you and the target, as if nobody stood in the way. None when no way leads there.
 function Moves.distanceTo(target)
@@ -19,17 +20,17 @@ local function headFor(square, options)
   return true
 end
 
-local waypoint, leftRouteAt -- of the route: the one to which it leads him, and where he began to lure on his way there
+local luresFrom -- where he began to lure, since the route went on or the player walked
 
-local function isNearRoute()
-  if not CaveBot or CaveBot.isOff() then return true end
-  if waypoint ~= CaveBot.currentRow() then waypoint, leftRouteAt = CaveBot.currentRow(), pos() end
-  return getDistanceBetween(pos(), leftRouteAt) < LURES_WITHIN
-end
+modules.game_bot.connect(CaveBot.actionList, {onChildFocusChange = function() luresFrom = nil end})
+onPlayerPositionChange(function()
+  if CaveBot.isOff() and not TargetBot.isActive(AFTER_FIGHT) then luresFrom = nil end
+end)
 
 -- Away from a target that is close, so that it follows.
 function Moves.lure(target)
-  if not isNearRoute() then return false end
+  luresFrom = luresFrom or pos()
+  if getDistanceBetween(pos(), luresFrom) >= LURES_WITHIN then return false end
   local square = target:getPosition()
   if not findPath(pos(), square, 5, {ignoreNonPathable = true, precision = 2}) then return false end
   return headFor(square, {marginMin = 5, marginMax = 6})
@@ -42,18 +43,20 @@ end
 -- Whether nothing stands between you that spells and runes cannot pass.
 function Moves.canHit(target) return target:canShoot(SEARCH_LIMIT) end
 
--- The nearest square that far from the target from which he can hit it.
-local function firingSquare(target, range, options)
-  local there, best, bestCost = target:getPosition(), nil, math.huge
+-- The square that passes the test, as near to `there` as `least` and `most` allow; of several, the one nearest to him.
+function Moves.squareAround(there, least, most, options, isFit)
+  local best, bestCost = nil, math.huge
   local ways = findAllPaths(pos(), SEARCH_LIMIT, options)
-  for x = there.x - range, there.x + range do
-    for y = there.y - range, there.y + range do
-      local square = {x = x, y = y, z = there.z}
-      local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
-      if way and way[1] < bestCost and g_world.isSightClear(square, there) then best, bestCost = square, way[1] end
+  for range = least, most do
+    for x = there.x - range, there.x + range do
+      for y = there.y - range, there.y + range do
+        local square = {x = x, y = y, z = there.z}
+        local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
+        if way and way[1] < bestCost and isFit(square, there) then best, bestCost = square, way[1] end
+      end
     end
+    if best then return best end
   end
-  return best
 end
 
 -- `tether` is a {square, range} that is not to be left.
@@ -61,7 +64,7 @@ function Moves.keepDistance(target, distance, range, tether)
   local canHit, away = Moves.canHit(target), getDistanceBetween(pos(), target:getPosition())
   if canHit and (away == range or away == range + 1) then return false end
   local options = {ignoreNonPathable = true, maxDistanceFrom = tether}
-  local square = firingSquare(target, range, options)
+  local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
   if square then return headFor(square, options) end
   return not canHit and Moves.chase(target, distance)
 end
