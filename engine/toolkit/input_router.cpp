@@ -575,7 +575,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  if ((taker || taken_) && !isWheel(key)) hotkey_ = {modifiers, clockMillis()};
+  if (ticks == 0 && (taker || taken_) && !isWheel(key)) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);
 }
 

@@ -21,6 +21,7 @@ bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeys
 
 ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
     : owner_(owner),
+      tabs_(tabs),
       edit_(panel.find<TextEdit>("consoleTextEdit")),
       line_(&edit_),
       toggle_(panel.find("toggleChat")),
@@ -41,6 +42,7 @@ void ChatInput::follow(TextEdit& line) {
 }
 
 void ChatInput::addTalk(TextEdit& line) {
+  talk_ = Weak<TextEdit>(&line);
   begunInTalk_ = {};
   follow(line);
   const auto turnHere = [this, &line] {
@@ -51,7 +53,7 @@ void ChatInput::addTalk(TextEdit& line) {
   connect(owner_, line.destroyed, [this, &line] {
     if (line_ != &line) return;
     line_ = &edit_;
-    if (isForNow_) toggle();
+    endForNow();
   });
 }
 
@@ -61,6 +63,7 @@ void ChatInput::turnTo(TextEdit& line) {
   const bool isFree = line_->hasKeys() || game.hasKeys();
   const InputRouter::InputScope byPlayer(InputRouter::the());  // who may be writing
   line_ = &line;
+  if (isForNow_ && !isInTalk() && !options().returnDisablesChat) keepChoice();
   if (isFree) (isInTalk() && isOpen() ? line : game).focus();
 }
 
@@ -88,7 +91,13 @@ void ChatInput::toggle() {
   if (const auto* screen = loaded<GameInterface>(); screen && screen->isFocusHeld()) return;
   prefersWalking_ = !prefersWalking_;
   applyChoice();
-  if (!isForNow_) settings().merge(kSettingsNode, {{"wasdMode", prefersWalking_}});
+  if (!isForNow_) keepChoice();
+}
+
+void ChatInput::keepChoice() {
+  isForNow_ = false;
+  settings().merge(kSettingsNode, {{"wasdMode", prefersWalking_}});
+  showChoice();
 }
 
 void ChatInput::setOpen(bool on) {
@@ -126,7 +135,11 @@ void ChatInput::pressEscape() {
 }
 
 void ChatInput::lineSent() {
-  if (isForNow_ && options().returnDisablesChat) toggle();
+  if (options().returnDisablesChat) endForNow();
+}
+
+void ChatInput::endForNow() {
+  if (isForNow_) toggle();
 }
 
 // What was sent

@@ -18,7 +18,13 @@ class ChatInput {
   void turnTo(TextEdit& line);
   /// That of a talk's window. A click turns to it; what he does in the chat, or the window's end, turns back.
   void addTalk(TextEdit& line);
+  /// To that line, while there is one.
+  void turnToTalk() {
+    if (TextEdit* line = talk_.get()) turnTo(*line);
+  }
   bool isInTalk() const { return line_ != &edit_; }
+  /// Where a line goes that he sends now.
+  ChatTab& tabOfLine() { return isInTalk() ? tabs_.openNpcs() : tabs_.current(); }
 
   /// With the cursor at its end.
   void setText(const std::string& text);
@@ -41,6 +47,8 @@ class ChatInput {
   void pressEscape();
   /// A chat that Enter has opened for one line closes.
   void lineSent();
+  /// It closes if it was opened for one line or for a talk.
+  void endForNow();
 
   const std::vector<std::string>& history() const { return history_; }
   void remember(const std::string& line);
@@ -60,11 +68,15 @@ class ChatInput {
   ChatTab::Line& begunIn(const TextEdit& line) { return &line == &edit_ ? tab().line : begunInTalk_; }
   void loadHistory();
   void showChoice();
+  /// Also for the next game.
+  void keepChoice();
 
   Object* owner_;
+  ChatTabs& tabs_;
   Weak<ChatTab> tab_;  // whose line the chat's own shows
   TextEdit& edit_;
   Ref<TextEdit> line_;
+  Weak<TextEdit> talk_;
   ChatTab::Line begunInTalk_;
   Widget &toggle_, &sayModeButton_;
   bool prefersWalking_ = false;

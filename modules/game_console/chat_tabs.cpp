@@ -85,7 +85,7 @@ void ChatTabs::bringForward(ChatTab& tab) {
 }
 
 void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
-  if (isFarewell(text)) returnFromNpcs();
+  if (isFarewell(text) && beforeNpcs_ && !isLineBegun()) returnFromNpcs();
   said_ = text;
   begunBefore_ = isTyped ? std::nullopt : std::optional(current().line.text);
   answeredUntil_ = clockMillis() + kAnswerMs;
@@ -104,16 +104,22 @@ bool ChatTabs::isReadBack() const {
   return bar.value() < bar.maximum();
 }
 
-void ChatTabs::returnOnceAway() {
-  const LocalPlayer* player = session().localPlayer();
-  if (!beforeNpcs_ || !player) return;
+bool ChatTabs::isHeard() const {
   const auto isHim = [this](const Creature* creature) { return creature->isNpc() && creature->name() == npc_; };
-  if (std::ranges::none_of(world().spectatorsInRange(player->position(), false, kEarshot, kEarshot), isHim))
-    returnFromNpcs();
+  const Position at = needed(session().localPlayer()).position();
+  return std::ranges::any_of(world().spectatorsInRange(at, false, kEarshot, kEarshot), isHim);
 }
 
-void ChatTabs::returnFromNpcs() {
-  if (beforeNpcs_ && !isLineBegun()) select(beforeNpcs_->isDestroyed() ? local() : *beforeNpcs_);
+void ChatTabs::returnOnceAway() {
+  if (beforeNpcs_ && !isLineBegun() && !isHeard()) returnFromNpcs();
+}
+
+ChatTab& ChatTabs::tabOfTalk() { return isHeard() ? openNpcs() : returnFromNpcs(); }
+
+ChatTab& ChatTabs::returnFromNpcs() {
+  const Ref<ChatTab> tab = beforeNpcs_ && !beforeNpcs_->isDestroyed() ? beforeNpcs_ : local_;
+  if (current().kind == Kind::Npcs) select(*tab);
+  return *tab;
 }
 
 template <class Test>

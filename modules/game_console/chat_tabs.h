@@ -37,6 +37,10 @@ class ChatTabs {
   std::optional<std::string> begunBeforeCall(std::string_view npc) const;
   /// Back there too, if they no longer hear him.
   void returnOnceAway();
+  /// The NPC who has spoken last hears him.
+  bool isHeard() const;
+  /// For what he says to the NPCs: their tab while they hear him, or else the one to which he returns.
+  ChatTab& tabOfTalk();
   /// He has scrolled up in the current tab.
   bool isReadBack() const;
 
@@ -85,7 +89,7 @@ class ChatTabs {
   bool isLineBegun() const;
   bool isGreeted(std::string_view npc) const;
   bool isReadBeside(const ChatTab& tab) const { return &tab.lines() == readBeside.get(); }
-  void returnFromNpcs();
+  ChatTab& returnFromNpcs();
   template <class Test>
   ChatTab* first(Test test) const;
   ChatLine* append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style, const std::string& speaker);

@@ -276,6 +276,7 @@ void Console::showLocateButton() {
 void Console::onGameEnd() {
   if (!hasUi()) return;
   Chat& chat = *chat_;
+  chat.input.endForNow();
   handOverChat(chat);
   chat.channels.rememberOpen();
   chat.floating.setHidden(false);
@@ -309,8 +310,11 @@ void Console::toggleChat() { chat().input.toggle(); }
 void Console::switchChatOnCall() { chat().input.pressEnter(); }
 void Console::setTextEditText(const std::string& text) { chat().input.setText(text); }
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
-void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
-void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
+void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().input.tabOfLine()); }
+void Console::sayToNpcs(const std::string& text) {
+  chat().sending.sayKeyword(text);
+  chat().input.turnToTalk();
+}
 bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }
 bool Console::hasOwnChannel() const { return chat().tabs.ownChannel(); }
 

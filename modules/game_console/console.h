@@ -36,7 +36,7 @@ class Console : public Controller {
 
   /// Sends a line as if the player had written it into the current tab.
   void sendMessage(const std::string& text);
-  /// Says it to the NPCs as it stands, while their tab is open.
+  /// Says it to the NPCs as it stands, while their tab is open. He goes on in the window of that talk.
   void sayToNpcs(const std::string& text);
   /// For lines of the chat and of other windows: Ctrl+C copies what is selected there. A press on others drops it.
   void shareSelection(LineView& lines);

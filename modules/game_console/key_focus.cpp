@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/base/scoped_flag.h"
+#include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/mini_window.h"
 
@@ -43,16 +44,15 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
   const auto takeBackSoon = [&input, takeBack, isTakingBack] {
     if (!*isTakingBack) addEvent(&input.edit(), takeBack);
   };
-  const auto noteClick = [&screen, &input, takeBackSoon] {
-    if (screen.bottomPanel().isHovered()) input.turnTo(input.edit());
-    takeBackSoon();
-  };
   for (Widget* parent : {&screen.rootPanel(), &screen.bottomPanel(), input.edit().parent()})
     connect(owner, parent->childFocusChanged, takeBackSoon);
-  connect(owner, screen.rootPanel().focusChanged, [noteClick, takeBackSoon](bool, FocusReason reason) {
-    reason == FocusReason::Mouse ? noteClick() : takeBackSoon();
-  });
-  connect(owner, screen.focusRefused, noteClick);
+  connect(owner, screen.rootPanel().focusChanged, takeBackSoon);
+  connect(owner, screen.focusRefused, takeBackSoon);
+  const auto notePress = [&screen, &input](Point at, MouseButton) {
+    const Widget* pressed = InputRouter::widgetAt(root(), at);
+    if (pressed && pressed->isInside(&screen.bottomPanel())) input.turnTo(input.edit());
+  };
+  connect(owner, Window::the().mousePressed, notePress, Order::First);
   connect(owner, input.edit().visibilityChanged, takeBackSoon);
   takeBack();
 }

@@ -16,20 +16,19 @@ void OutgoingTalk::sendInput() {
   const std::string line = input_.line().text();
   if (line.empty() || !input_.isOpen()) return;
   input_.setText({});
-  if (input_.isInTalk()) {
+  const TypedLine typed = readTypedLine(line);
+  if (input_.isInTalk() && typed.receiver.empty() && tabs_.isHeard())
     sayKeyword(line);
-  } else {
-    tabs_.returnOnceAway();
-    const TypedLine typed = readTypedLine(line);
-    if (!send(line, tabs_.current()) && typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
-  }
+  else if (!send(line, input_.tabOfLine()) && typed.keepsReceiver)
+    input_.setText("*" + typed.receiver + "* ");
   input_.lineSent();
 }
 
 bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   if (filters_(line)) return true;
   if (typedIn.isDestroyed()) return false;
-  ChatTab& tab = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations ? tabs_.local() : typedIn;
+  const bool isLog = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations;
+  ChatTab& tab = isLog ? tabs_.local() : typedIn.kind == Kind::Npcs ? tabs_.tabOfTalk() : typedIn;
   const TypedLine typed = readTypedLine(line);
   if (typed.text.empty()) return false;
   input_.remember(line);

@@ -285,7 +285,7 @@ TEST_F(HandTest, AHandThatGoesAlongWithACreatureClicksOnIt) {
   bring(kRat, place);
   press();
   server(event::CreatureMove{kRat, next});
-  moveBy(100);
+  moveBy(70);
   EXPECT_TRUE(release().starts_with("attack"));
 }
 

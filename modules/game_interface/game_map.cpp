@@ -26,17 +26,8 @@ constexpr int kSameUseMs = 1000;       // in which several quick clicks use a th
 constexpr int kSecondClickMs = 250;    // after the first one of who clicks twice without looking
 constexpr int kStrangeFloorMs = 300;   // until he has seen where he is
 constexpr int kBelievedThereMs = 500;  // a thing that he drags
-constexpr int kRestingReach = 4;       // pixels by which a hand moves that rests
 
 bool isGone(const Thing* thing) { return thing && !session().isInPlace(*thing); }
-
-/// The controls always answer something, if only by using the ground.
-bool isWanted(const ThingClick& click) {
-  auto& screen = *loaded<GameInterface>();
-  const Thing* target = targetOf(screen, click);
-  return isWalk(screen, click) ||
-         (target && !target->has(ThingAttribute::Ground) && !target->has(ThingAttribute::GroundBorder));
-}
 
 }  // namespace
 
@@ -108,36 +99,6 @@ Creature* GameMap::creatureAimedAt(Point point) const {
   return aimed;
 }
 
-void GameMap::draw() {
-  MapView::draw();
-  watch(InputRouter::the().pointer());
-}
-
-void GameMap::watch(Point point) {
-  std::optional<Press> now = pressAt(point, MouseButton::Left, creatureAt(point));
-  const bool rests =
-      now && shown_ && now->tile == shown_->tile && distance(point, shown_->click.point) <= kRestingReach;
-  if (!rests) {
-    seen_.forget();
-  } else {
-    if (now->kept != shown_->kept) seen_.changesFrom(*shown_);
-    now->click.point = shown_->click.point;
-    now->time = shown_->time;
-  }
-  shown_ = std::move(now);
-}
-
-void GameMap::meanWhatHeSaw(Press& press) const {
-  const Press* seen = shown_ && press.time - shown_->time >= kHandMs ? seen_.aimedAt() : nullptr;
-  if (!seen || std::ranges::any_of(seen->kept, isGone, &Ref<Thing>::get)) return;
-  Press meant = *seen;
-  meant.click.point = press.click.point;
-  meant.click.button = press.click.button;
-  meant.time = press.time;
-  // On bare ground he may have waited for whoever comes.
-  if (isWanted(meant.click) || !isWanted(press.click)) press = std::move(meant);
-}
-
 bool GameMap::isForFirstClick(const Press& next) const {
   if (next.time - arrivedAt_ < kStrangeFloorMs) return true;
   auto& screen = *loaded<GameInterface>();
@@ -156,9 +117,7 @@ bool GameMap::isForFirstClick(const Press& next) const {
 bool GameMap::onMousePress(Point point, MouseButton button) {
   const InputRouter& router = InputRouter::the();
   if (!router.draggedWidget()) awaitsRelease_ = true;
-  watch(point);
   std::optional<Press> press = pressAt(point, button, creatureAimedAt(point));
-  if (press) meanWhatHeSaw(*press);
   if (press && router.isSecondPress()) press->isClick = !isForFirstClick(*press);
   pressed_ = std::move(press);
   return false;
@@ -195,8 +154,9 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
 bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
   if (!pressed_) return false;
   const Creature* creature = pressed_->click.creature;
-  return positionAt(now) == pressed_->tile || (creature && creatureAt(now) == creature) ||
-         distance(now, pressed) <= pressed_->squareWidth / 3;
+  const bool isOnCreature = creature && creatureAt(now) == creature;
+  return positionAt(now) == pressed_->tile ||
+         distance(now, pressed) <= (isOnCreature ? pressed_->squareWidth * 3 / 4 : pressed_->squareWidth / 3);
 }
 
 bool GameMap::onDragEnter(Point) {

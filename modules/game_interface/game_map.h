@@ -14,7 +14,6 @@ class GameMap : public MapView, public DragSource {
   GameMap();
 
  protected:
-  void draw() override;
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseRelease(Point point, MouseButton button) override;
   bool isStillClick(const Rect& widget, Point pressed, Point now) const override;
@@ -39,10 +38,6 @@ class GameMap : public MapView, public DragSource {
   std::optional<Press> pressAt(Point point, MouseButton button, Creature* creature) const;
   /// The one under the point, or that has died there just before his hand arrived.
   Creature* creatureAimedAt(Point point) const;
-  /// Notes what the pointer is on.
-  void watch(Point point);
-  /// Under a pointer that has rested, others may have come too late for his hand.
-  void meanWhatHeSaw(Press& press) const;
   /// Whether this press, one of several quick ones at the same point, is still for what the first click has changed.
   bool isForFirstClick(const Press& next) const;
 
@@ -51,8 +46,6 @@ class GameMap : public MapView, public DragSource {
     Creature::Offset offset;  // from its square, on its way
   };
   LastSeen<Death> deaths_;
-  std::optional<Press> shown_;  // under the pointer, which rests since its time
-  LastSeen<Press> seen_;        // there before
   struct Loss {
     Position tile;
     std::int64_t time;

@@ -102,17 +102,6 @@ drive.drag(other:getPosition(), beside(1, -1))
 drive.pause(1000)
 assert(other:getPosition().x == home.x + 1)
 
--- Who steps under his resting pointer just then is not meant, but what lies there
-place(east, kSword)
-drive.move(east)
-drive.pause(500)
-mira.walk(South)
-assert(drive.waitFor(function() return other:getPosition().y == home.y end))
-drive.drag(east, beside(-1, -1))
-assert(last("move").thing.itemId == kSword)
-world:moveTo("Mira", beside(1, -1))
-drive.pause(1000)
-
 local function shields(own, hers, mineAsSheSeesIt)
   local seen
   for _, change in ipairs(mira.heard("onShieldChange")) do

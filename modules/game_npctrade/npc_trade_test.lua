@@ -240,14 +240,14 @@ else
   drive.pause()
   drive.click("extendedViewHide")
   drive.click(trade.findWidget(".inputConsole"))
-  drive.write("my secret ")
+  drive.write("lets ")
 end
 world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
 assert(drive.waitFor(function() return not trade.isTrading() end))
 
 if drive.version == 1525 then
-  say("name")  -- he has not seen the window go
-  assert(last("talkPrivately").text == "my secret name")
+  say("go")  -- nobody else would hear it
+  assert(last("talkInChannel").text == "lets go")
   modules.game_interface.setupViewMode(0)
   drive.pause(1000)
 
