@@ -207,7 +207,7 @@ class LocalPlayer : public Creature {
   Lead lead_;
   std::optional<Position> autoWalkTarget_;
   int autoWalkFailures_ = 0;
-  std::vector<Position> shutWays_;  // where a wall or a closed door has ended a part of the auto walk
+  std::vector<Position> shutWays_;  // where a wall, a closed door or somebody has ended a part of the auto walk
   std::int64_t walkLockedUntil_ = 0;
   Ref<Event> goingOn_;  // to the auto walk's target: behind stairs, or after a stop
   std::int64_t stepsGivenUpAt_ = 0, pingedBeforeWay_ = 0;

@@ -7,6 +7,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/layout_pass.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -313,7 +314,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(enclosing<TextEdit>(target));
   if (!isPressMeant(point, button, target)) return true;
-  pressedWith_[indexOf(button)] = Window::the().modifiers();
+  pressedWith_[indexOf(button)] = Window::the().modifiers() & ~hotkey_.within(kHotkeyMs);
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -458,6 +459,9 @@ void InputRouter::endDrag(Point point) {
   const std::optional<Point> aimed = aimedPoint(point, ShiftingContainer::Hand::Drops);
   if (!aimed) return leaveDrag(dragged, nullptr, {-1, -1});
   point = *aimed;
+  // A window does not lie outside, though the hand has slipped there.
+  if (const Rect all = root().rect(); dynamic_cast<const WindowWidget*>(dragged.get()))
+    point = {std::clamp(point.x, all.x, all.right() - 1), std::clamp(point.y, all.y, all.bottom() - 1)};
   Branch candidates;
   for (Widget* widget : widgetsAt(root(), point))
     if (dragged != widget && !widget->isInside(dragged.get()) && isReached(*widget)) candidates.emplace_back(widget);
@@ -536,7 +540,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
     const InputScope scope(*this);
     if (key == keyDown_) taken_.reset();
     const std::int64_t now = clockMillis();
-    if (const int modifier = modifierOf(key)) released_ = {modifier, now};
+    if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkey_.within(kHotkeyMs), now};
     if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
       keyTime_ = now;

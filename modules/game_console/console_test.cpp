@@ -156,6 +156,12 @@ TEST_F(ConsoleTest, TalkFindsItsPlace) {
   EXPECT_EQ(shown(), "");
 }
 
+TEST_F(ConsoleTest, WhatNoNpcHearsIsMeantForOthers) {
+  tabs().select(tabs().openNpcs());
+  loaded<Console>()->sendMessage("wait for me");
+  EXPECT_EQ(&tabs().current(), &tabs().local());
+}
+
 TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   const TextEdit& edit = chat().input.edit();
   talkTo("Mira");

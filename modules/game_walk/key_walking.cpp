@@ -30,10 +30,27 @@ struct WalkKey {
   Direction direction;
 };
 constexpr WalkKey kWalkKeys[] = {
-    {"Up", Direction::North},          {"Right", Direction::East},        {"Down", Direction::South},
-    {"Left", Direction::West},         {"Numpad8", Direction::North},     {"Numpad9", Direction::NorthEast},
-    {"Numpad6", Direction::East},      {"Numpad3", Direction::SouthEast}, {"Numpad2", Direction::South},
-    {"Numpad1", Direction::SouthWest}, {"Numpad4", Direction::West},      {"Numpad7", Direction::NorthWest},
+    {"Up", Direction::North},
+    {"Right", Direction::East},
+    {"Down", Direction::South},
+    {"Left", Direction::West},
+    {"Numpad8", Direction::North},
+    {"Numpad9", Direction::NorthEast},
+    {"Numpad6", Direction::East},
+    {"Numpad3", Direction::SouthEast},
+    {"Numpad2", Direction::South},
+    {"Numpad1", Direction::SouthWest},
+    {"Numpad4", Direction::West},
+    {"Numpad7", Direction::NorthWest},
+    // The same without Num Lock.
+    {"NUp", Direction::North},
+    {"NPgUp", Direction::NorthEast},
+    {"NRight", Direction::East},
+    {"NPgDown", Direction::SouthEast},
+    {"NDown", Direction::South},
+    {"NEnd", Direction::SouthWest},
+    {"NLeft", Direction::West},
+    {"NHome", Direction::NorthWest},
 };
 constexpr WalkKey kTurnKeys[] = {{"Control+Up", Direction::North},
                                  {"Control+Right", Direction::East},
