@@ -11,7 +11,8 @@ namespace {
 // The search radius around the start, in squares.
 constexpr int kFarthest = 255;
 // A step costs the ground's speed, but at least this much: the heuristic relies on it.
-constexpr int kLeastCost = 100, kMostCost = 1000;
+constexpr int kLeastCost = 100;
+constexpr int kMostCost = 1000;
 // Times the ground's, for a square that a player has to leave first.
 constexpr int kWaitingCost = 4;
 
@@ -231,7 +232,7 @@ class PathSearch {
       const bool ignoreCreatures = options_.ignoreCreatures || (isLast && options_.ignoreLastCreature);
       const int cost =
           costOf(tile->isWalkable(true), tile->isPathable(), tile->hasFloorChange(), tile->groundSpeed(), isLast);
-      return static_cast<std::uint16_t>(std::min(cost * (ignoreCreatures ? 1 : timesTaken(*tile)), kMostCost));
+      return static_cast<std::uint16_t>(std::min(cost * (ignoreCreatures ? 1 : costFactor(*tile)), kMostCost));
     }
     if (const auto square = explored_ ? explored_->square(position) : std::nullopt) {
       const bool isShut = !square->isWalkable && square->wasFree, isOpen = isShut && shut_ == Shut::Open;
@@ -243,7 +244,7 @@ class PathSearch {
   }
 
   /// By how much those who are there make the step longer. 0: they are in the way.
-  int timesTaken(const Tile& tile) const {
+  int costFactor(const Tile& tile) const {
     if (!tile.isOccupied()) return 1;
     const Creature& creature = *tile.topCreature();
     if (!options_.waitsForPlayers) return 0;

@@ -33,7 +33,8 @@ auto turnOf(int x, int y, int z) { return std::tuple(z, y, x); }
 void MapPainter::begin(const MapCamera& camera, int highestFloor, int grain) {
   isNewPlace_ = camera.z != camera_.z || std::abs(camera.left - camera_.left) > kLeap ||
                 std::abs(camera.top - camera_.top) > kLeap || lampsAt_ == 0;
-  if (isNewPlace_) squares_.forgetAll();  // those that the server no longer tells of keep their last look
+  // Squares out of the server's sight keep their last look. After a leap it would be too old.
+  if (isNewPlace_) squares_.forgetAll();
   camera_ = camera;
   highestFloor_ = highestFloor;
   grain_ = grain;

@@ -195,8 +195,8 @@ class MapView : public Widget {
   Rect visibleSquares(const CameraView& aim) const;
   /// Those that the server tells of around the character.
   Rect knownSquares() const;
-  /// A picture that shows more than those ends in the dark, evenly from where they reach at any moment. This is what
-  /// darkens the left and the right of an area in which so many columns are known.
+  /// A picture that shows more than those ends in the dark, evenly from where they reach at any moment. Gives the dark
+  /// at the left and the right of an area, in whose middle so many columns are known.
   Quads darkSides(const Rect& area, double known) const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;

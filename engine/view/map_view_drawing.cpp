@@ -214,6 +214,7 @@ void MapView::composeOverlay(std::int64_t now) {
 
   if (const Rect known = knownSquares(), area = aim_.area; !known.isEmpty()) {
     painter.quads(darkSides(area, known.width - 1));
+    // The same above and below: an area that lies on its side.
     Quads above = darkSides({area.y, area.x, area.height, area.width}, known.height - 1);
     for (Vertex& corner : above) std::swap(corner.x, corner.y);
     painter.quads(above);

@@ -32,7 +32,7 @@ class EnterGame : public Controller {
   virtual client_entergame::CharacterList& characterList() = 0;
   /// Enters again after this time with whoever played, if the player wants that done by itself.
   virtual void reconnectSoon(int ms) = 0;
-  /// The player does something else.
+  /// For when the player does something else meanwhile.
   virtual void cancelReconnection() = 0;
 
   Signal<"onServerListAsked"> serverListAsked;

@@ -34,7 +34,7 @@ class WorldEntry : public Object {
   /// longer.
   void reconnectSoon(int ms = kBeforeReconnection);
   void reconnect();
-  /// The player does something himself.
+  /// For when the player does something else meanwhile.
   void cancelReconnection();
 
   /// Connecting has ended, with or without success.

@@ -80,8 +80,9 @@ void followPresetChoices(Object* owner) {
   // One that he has chosen since the last game is meant for the next, unless it is another character's own.
   const auto isForNext = std::make_shared<bool>();
   connect(owner, session().gameStarted, [isForNext] {
-    if (!std::exchange(*isForNext, false) || isOfCharacter(keybind().presets().current()))
-      choosePresetFor(session().characterName());
+    const std::string &chosen = keybind().presets().current(), &character = session().characterName();
+    const bool isOfOther = chosen != character && isOfCharacter(chosen);
+    if (!std::exchange(*isForNext, false) || isOfOther) choosePresetFor(character);
   });
   connect(owner, keybind().presets().selected, [isForNext](const std::string& name) {
     *isForNext = !session().isOnline();

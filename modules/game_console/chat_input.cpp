@@ -42,7 +42,6 @@ void ChatInput::follow(TextEdit& line) {
 }
 
 void ChatInput::addTalk(TextEdit& line) {
-  talk_ = Weak<TextEdit>(&line);
   begunInTalk_ = {};
   follow(line);
   const auto turnHere = [this, &line] {
@@ -73,8 +72,7 @@ void ChatInput::setText(const std::string& text) {
 }
 
 void ChatInput::insertText(const std::string& text) {
-  turnTo(edit_);
-  if (!edit_.text().substr(0, edit_.cursorPosition()).ends_with(text)) edit_.type(text);
+  if (!line_->text().substr(0, line_->cursorPosition()).ends_with(text)) line_->type(text);
 }
 
 void ChatInput::showLineOf(ChatTab& tab) {

@@ -18,10 +18,6 @@ class ChatInput {
   void turnTo(TextEdit& line);
   /// That of a talk's window. A click turns to it; what he does in the chat, or the window's end, turns back.
   void addTalk(TextEdit& line);
-  /// To that line, while there is one.
-  void turnToTalk() {
-    if (TextEdit* line = talk_.get()) turnTo(*line);
-  }
   bool isInTalk() const { return line_ != &edit_; }
   /// Where a line goes that he sends now.
   ChatTab& tabOfLine() { return isInTalk() ? tabs_.openNpcs() : tabs_.current(); }
@@ -76,7 +72,6 @@ class ChatInput {
   Weak<ChatTab> tab_;  // whose line the chat's own shows
   TextEdit& edit_;
   Ref<TextEdit> line_;
-  Weak<TextEdit> talk_;
   ChatTab::Line begunInTalk_;
   Widget &toggle_, &sayModeButton_;
   bool prefersWalking_ = false;

@@ -51,8 +51,9 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
     answeredUntil_ = 0;
-    beforeNpcs_ = nullptr;
-    const auto* tab = dynamic_cast<ChatTab*>(&chosen);
+    auto* tab = dynamic_cast<ChatTab*>(&chosen);
+    const Ref<ChatTab> before = std::exchange(front_, Ref<ChatTab>(tab));
+    beforeNpcs_ = tab && tab->kind == Kind::Npcs ? before : nullptr;
     closeButton.setEnabled(tab && !tab->isFixed());
   });
 }
@@ -111,7 +112,8 @@ bool ChatTabs::isHeard() const {
 }
 
 void ChatTabs::returnOnceAway() {
-  if (beforeNpcs_ && !isLineBegun() && !isHeard()) returnFromNpcs();
+  const bool wasHeard = std::exchange(wasHeard_, isHeard());
+  if (wasHeard && !wasHeard_ && beforeNpcs_ && !isLineBegun()) returnFromNpcs();
 }
 
 ChatTab& ChatTabs::tabOfTalk() { return isHeard() ? openNpcs() : returnFromNpcs(); }
@@ -267,11 +269,7 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
   if (style.npcChat) npc_ = partner;
   const bool hasWindow = session().hasFeature(Feature::GameNpcWindowRedesign);  // which shows the talk
-  if (style.npcChat && isGreeted(partner) && !hasWindow && tab != &current()) {
-    const Ref<ChatTab> before(&current());
-    bringForward(*tab);
-    if (tab == &current()) beforeNpcs_ = before;
-  }
+  if (style.npcChat && isGreeted(partner) && !hasWindow && tab != &current()) bringForward(*tab);
   const bool wasUnread = tab->isUnread();
   addText(*tab, text, style, speaker);
   const bool isFarewellAnswered = style.npcChat && isFarewell(said_) && clockMillis() < answeredUntil_;

@@ -35,7 +35,7 @@ class ChatTabs {
   /// What stood in the line when he has greeted this NPC by a click or a hotkey. None unless that was a moment ago, and
   /// he has not turned to another tab since.
   std::optional<std::string> begunBeforeCall(std::string_view npc) const;
-  /// Back there too, if they no longer hear him.
+  /// At each step: back to the tab before theirs, as soon as the NPC no longer hears him.
   void returnOnceAway();
   /// The NPC who has spoken last hears him.
   bool isHeard() const;
@@ -102,10 +102,11 @@ class ChatTabs {
   Ref<ChatTab> local_, serverLog_;
   std::size_t maxLines_ = 100;
   std::string said_;                        // to the NPCs or aloud
-  std::optional<std::string> begunBefore_;  // he has said that, unless he has typed it
+  std::optional<std::string> begunBefore_;  // what stood in the line when he said it by a click or a hotkey
   std::int64_t answeredUntil_ = 0;          // unless he turns to another tab
   std::string npc_;                         // the last one who has spoken to him
-  Ref<ChatTab> beforeNpcs_;                 // the current tab until one has answered his greeting
+  bool wasHeard_ = false;                   // at his last step
+  Ref<ChatTab> front_, beforeNpcs_;         // the current tab, and while that is theirs, the one before it
 };
 
 }  // namespace qn::game_console

@@ -312,11 +312,7 @@ void Console::switchChatOnCall() { chat().input.pressEnter(); }
 void Console::setTextEditText(const std::string& text) { chat().input.setText(text); }
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().input.tabOfLine()); }
-void Console::sayToNpcs(const std::string& text) {
-  chat().sending.sayKeyword(text);
-  chat().input.turnToTalk();
-}
-bool Console::hasTab(const std::string& name) const { return chat().tabs.named(name); }
+void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
 bool Console::hasOwnChannel() const { return chat().tabs.ownChannel(); }
 
 void Console::addText(const std::string& text, const std::string& tab, std::optional<Color> color) {

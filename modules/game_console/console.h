@@ -36,7 +36,7 @@ class Console : public Controller {
 
   /// Sends a line as if the player had written it into the current tab.
   void sendMessage(const std::string& text);
-  /// Says it to the NPCs as it stands, while their tab is open. He goes on in the window of that talk.
+  /// Says it to the NPCs as it stands, while their tab is open.
   void sayToNpcs(const std::string& text);
   /// For lines of the chat and of other windows: Ctrl+C copies what is selected there. A press on others drops it.
   void shareSelection(LineView& lines);
@@ -50,10 +50,7 @@ class Console : public Controller {
   void moveTalkToChat();
   Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
-  // Tabs are found by their names, whatever their case.
-
-  bool hasTab(const std::string& name) const;
-  /// Appends one line of plain text to a tab, or does nothing while it is not open.
+  /// Appends one line of plain text to the tab of that name, in any case, or does nothing while it is not open.
   void addText(const std::string& text, const std::string& tab, std::optional<Color> color = {});
   /// Whether the player has his own private channel open, to which he can invite others.
   bool hasOwnChannel() const;

@@ -6,7 +6,8 @@
 namespace qn {
 
 /// A window of the interface: its text is the title, the player drags it about inside its parent, and it comes to the
-/// front with the focus. Tab and Shift+Tab go through its text fields in reading order.
+/// front with the focus. Tab and Shift+Tab go through its text fields, and the bars that take a typed number, in
+/// reading order.
 class WindowWidget : public Widget {
   OBJECT(WindowWidget)
  public:

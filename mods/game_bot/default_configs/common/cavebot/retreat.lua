@@ -61,9 +61,9 @@ local function isHungry() return g_session.getClientVersion() >= HUNGER_TOLD_FRO
 
 local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
 
--- The answer of a function waypoint: it waits until the character is well again, or nothing heals him any more. When he has
--- nothing to heal himself with either, the route goes to the label where it buys supplies, if one is given, and the next
--- time the hunt ends.
+-- The answer of a function waypoint: it waits until the character is well again. After a while it is enough that he need
+-- not drink a potion, or that nothing heals him any more. When he has nothing to heal himself with either, the route goes
+-- to the label where it buys supplies, if one is given, and the next time the hunt ends.
 function CaveBot.rest(shoppingLabel)
   local isNew = now - restedAt > NEW_REST_AFTER
   if isNew then waitAnew() end

@@ -92,6 +92,10 @@ local function noteAmmunition()
   isTold = isEmpty
 end
 
+macro(1000, function()
+  if isTold then noteAmmunition() end
+end)
+
 -- The attacks of a rule
 
 local function isGroupWorthIt(rule, centre, radius, leastMonsters)
