@@ -249,7 +249,7 @@ class PathSearch {
     const Creature& creature = *tile.topCreature();
     if (!options_.waitsForPlayers) return 0;
     if (creature.isLocalPlayer()) return 1;  // he is drawn ahead of his square
-    return makesRoom(creature) ? kWaitingCost : 0;
+    return creature.isPlayer() ? kWaitingCost : 0;
   }
 
   std::uint16_t costOf(bool isWalkable, bool isPathable, bool changesFloor, int groundSpeed, bool isLast) const {
@@ -279,8 +279,6 @@ class PathSearch {
 };
 
 }  // namespace
-
-bool makesRoom(const Creature& creature) { return creature.isPlayer() || creature.masterId() > 0; }
 
 std::optional<std::vector<Direction>> World::findPath(const Position& from, const Position& to, int maxSteps,
                                                       const PathOptions& options) const {

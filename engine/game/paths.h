@@ -9,8 +9,6 @@
 
 namespace qn {
 
-class Creature;
-
 /// What a map of explored land knows of a square that is out of sight.
 struct ExploredSquare {
   bool isWalkable = false, isPathable = false;
@@ -23,9 +21,6 @@ class ExploredMap : public Object {
  public:
   virtual std::optional<ExploredSquare> square(const Position& position) const = 0;
 };
-
-/// Players and their summons mostly go on: who is behind them waits.
-bool makesRoom(const Creature& creature);
 
 struct PathOptions {
   bool ignoreLastCreature = false;     // one on the destination is in nobody's way

@@ -33,7 +33,7 @@ bool areStairs(const Position& from, const Position& to) {
 bool isHeldByPlayer(const Position& position) {
   const Tile* tile = world().tile(position);
   const Creature* creature = tile ? tile->topCreature() : nullptr;
-  return creature && makesRoom(*creature) && !creature->isLocalPlayer();
+  return creature && creature->isPlayer() && !creature->isLocalPlayer();
 }
 
 /// Whether he still waits for the players in his way.

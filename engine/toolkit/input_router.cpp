@@ -579,7 +579,9 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  if (ticks == 0 && (taker || taken_) && !isWheel(key)) hotkey_ = {modifiers, clockMillis()};
+  const Widget* user = taken_ ? taken_->by.get() : taker;
+  const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key);
+  if (isHotkey) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);
 }
 

@@ -89,6 +89,12 @@ void GameInterface::layMapFull() {
   };
   place.x -= widthOf("gameLeftExtraPanel");
   place.width += widthOf("gameLeftExtraPanel") + widthOf("gameRightExtraPanel");
+  // The left column always does.
+  const Widget& left = rootPanel().find("gameLeftPanel");
+  const int before = left.width();
+  columns_->layOverMap();
+  place.x += left.width() - before;
+  place.width -= left.width() - before;
   const int height = std::min(place.height, roomOfChat(rootPanel(), rootPanel().size(), place.width, false).height);
   bottom.removeAnchors();
   bottom.setRect({place.x, place.bottom() - height, place.width, height});
@@ -105,7 +111,6 @@ void GameInterface::layMapFull() {
 
   mapPanel().fill();
   mapPanel().setOn(true);
-  columns_->layOverMap();
   // The column belongs to its windows also while it is empty: those that float keep their places around the character.
   Widget& room = rootPanel().find("roomOfWindows");
   room.setMargin(&Borders::left, rootPanel().find("gameLeftActionPanel").width());

@@ -141,7 +141,7 @@ local function walkTo(square, precision)
     return CaveBot.walkTo(square, FOLLOWS_WITHIN, way)
   end
   -- In a passage, the friends who stand in the way go on, too.
-  if distanceFromPlayer(square) > precision and (walk() or walk(true)) then delay(100) end
+  if distanceFromPlayer(square) > precision and not walk() then walk(true) end
 end
 
 -- Only one can pass there, as in a doorway.
@@ -196,7 +196,7 @@ macro(100, function()
   if followed then noteLeader(followed:getPosition()) end
   if not followedName then trail = nil end
   if trail and trail.square.z ~= posz() then followBack() end
-  if not trail or player:isWalking() then return end
+  if not trail then return end
   if followed then
     if not TargetBot.isActive() then stayWith(trail.square) end
   elseif now >= trail.waitsTill then

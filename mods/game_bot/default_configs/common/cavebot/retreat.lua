@@ -7,7 +7,7 @@ dofile("/first_aid.lua")
 dofile("/carried.lua")
 
 local RETREATS_BELOW, DRINKS_BELOW, RESTED_AT = 40, 70, 90  -- per cent of health
-local COST_OF_STEP = 3  -- the health that a step towards the exit takes, for each point of the danger around
+local COST_OF_STEP = 2  -- the health that a step towards the exit takes, for each point of the danger around
 local PATIENCE, HUNGRY_PATIENCE = 15000, 2000  -- ms: then he goes on if he need not drink
 local HUNGER_TOLD_FROM = 910  -- the client's version
 local NEW_REST_AFTER = 5000  -- ms since he was last asked
