@@ -31,8 +31,8 @@ bool HeldKeys::isHeld(int key) const {
 
 void HeldKeys::press(int source, int key, int extraModifiers) {
   if (std::ranges::find(held_, source, &Held::source) != held_.end()) return;  // the system's repeat
+  held_.push_back({source, key, modifiers(), freshMillis()});
   extraModifiers_ = extraModifiers;
-  held_.push_back({source, key, freshMillis()});
   // A modifier's own event tells of the others only, so that it can be bound alone.
   const int modifiers = modifiersWithout(modifierOf(key) ? source : -1);
   if (!modifierOf(key)) repeatIn(kFirstRepeat);
@@ -82,7 +82,8 @@ void HeldKeys::repeat() {
   if (latest == held_.rend()) return;
   const Held held = *latest;
   repeatIn(delayOf(held.key));
-  window_.keyPressed(held.key, modifiers(), static_cast<int>(std::max<std::int64_t>(freshMillis() - held.since, 1)));
+  if (modifiers() != held.modifiers) return;
+  window_.keyPressed(held.key, held.modifiers, static_cast<int>(std::max<std::int64_t>(freshMillis() - held.since, 1)));
 }
 
 }  // namespace qn

@@ -12,7 +12,8 @@ namespace qn {
 /// The keys that are held down, with their repeats. The system's own repeats are not used: their pace is the user's for
 /// typing, not for walking.
 ///
-/// The key pressed last repeats; when it is let go, the one held before it goes on.
+/// The key pressed last repeats; when it is let go, the one held before it goes on. It pauses while other modifiers are
+/// held than at its press: with them it would mean something else.
 class HeldKeys {
  public:
   explicit HeldKeys(Window& window) : window_(window) {}
@@ -29,7 +30,7 @@ class HeldKeys {
 
  private:
   struct Held {
-    int source, key;
+    int source, key, modifiers;
     std::int64_t since;
   };
   int modifiersWithout(int source) const;

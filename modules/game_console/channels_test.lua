@@ -47,7 +47,7 @@ mira.send("talkPrivately", {mode = MessageModes.PrivateTo, receiver = "Rowan", t
 drive.pause()
 assert(lastLine("Mira"):match(": Six.$"))
 
-drive.press("Escape")
+drive.click("toggleChat")
 assert(not console.isChatEnabled())
 drive.press("Ctrl+O")
 send("Wren")

@@ -15,7 +15,11 @@ namespace {
 
 constexpr std::size_t kMostRemembered = 500;
 
-bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeysDisabled(); }
+bool isSwitchBlocked() {
+  const auto* screen = loaded<GameInterface>();
+  return screen && screen->isFocusHeld();
+}
+bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeysDisabled() && !isSwitchBlocked(); }
 
 }  // namespace
 
@@ -62,7 +66,6 @@ void ChatInput::turnTo(TextEdit& line) {
   const bool isFree = line_->hasKeys() || game.hasKeys();
   const InputRouter::InputScope byPlayer(InputRouter::the());  // who may be writing
   line_ = &line;
-  if (isForNow_ && !isInTalk() && !options().returnDisablesChat) keepChoice();
   if (isFree) (isInTalk() && isOpen() ? line : game).focus();
 }
 
@@ -86,50 +89,38 @@ void ChatInput::showLineOf(ChatTab& tab) {
 // Typing or walking
 
 void ChatInput::toggle() {
-  if (const auto* screen = loaded<GameInterface>(); screen && screen->isFocusHeld()) return;
-  prefersWalking_ = !prefersWalking_;
-  applyChoice();
-  if (!isForNow_) keepChoice();
-}
-
-void ChatInput::keepChoice() {
-  isForNow_ = false;
+  if (isSwitchBlocked()) return;
+  prefersWalking_ = isOpen();
   settings().merge(kSettingsNode, {{"wasdMode", prefersWalking_}});
-  showChoice();
+  applyChoice();
 }
 
 void ChatInput::setOpen(bool on) {
   edit_.setVisible(on);
-  if (on)
-    needed(edit_.parent()).focusChild(&edit_, FocusReason::Active);
-  else
-    isForNow_ = false;
+  if (on) needed(edit_.parent()).focusChild(&edit_, FocusReason::Active);
   if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(!on);
   keybind().setChatMode(on ? ChatMode::On : ChatMode::Off);
   showChoice();
 }
 
 void ChatInput::showChoice() {
-  toggle_.setText(prefersWalking_ ? tr("Chat Off") : tr("Chat On") + (isForNow_ ? "*" : ""));
+  const bool isForOneLine = isForNow() && options().returnDisablesChat;
+  toggle_.setText(isOpen() ? tr("Chat On") + (isForOneLine ? "*" : "") : tr("Chat Off"));
   toggle_.setTooltip(isOpen() ? tr("Disable chat mode, allow to walk using WASD") : tr("Enable chat mode"));
 }
 
 bool ChatInput::pressEnter() {
   if (!mayKeysSwitch()) return false;
-  const bool wasOpen = isOpen();
-  if (wasOpen && !prefersWalking_ && !line_->text().empty()) return false;
-  if (prefersWalking_) {
-    isForNow_ = !wasOpen && (options().returnDisablesChat || isInTalk());
-    toggle();
-    if (prefersWalking_) isForNow_ = false;  // it was refused
-  } else if (options().returnDisablesChat) {
-    toggle();
+  if (isOpen()) {
+    if (options().returnDisablesChat && line_->text().empty()) toggle();
+    return false;
   }
-  return !wasOpen && isOpen();
+  setOpen(true);
+  return true;
 }
 
 void ChatInput::pressEscape() {
-  if (mayKeysSwitch() && isOpen() && !prefersWalking_) toggle();
+  if (mayKeysSwitch()) endForNow();
 }
 
 void ChatInput::lineSent() {
@@ -137,7 +128,7 @@ void ChatInput::lineSent() {
 }
 
 void ChatInput::endForNow() {
-  if (isForNow_) toggle();
+  if (isForNow()) setOpen(false);
 }
 
 // What was sent

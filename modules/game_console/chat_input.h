@@ -30,10 +30,9 @@ class ChatInput {
   void showLineOf(ChatTab& tab);
   ChatTab& tab() const { return needed(tab_.get()); }
 
-  // The player's choice is "wasdMode". It is in force from the start of a game on.
+  // The player chooses by the button whether he writes or his letters walk. In force from the start of a game on.
 
   bool isOpen() const { return edit_.isShown(); }
-  bool prefersWalking() const { return prefersWalking_; }
   void toggle();
   void applyChoice() { setOpen(!prefersWalking_); }
   /// Opens or closes the input, whatever the chosen mode.
@@ -41,9 +40,9 @@ class ChatInput {
   /// True when it has opened the chat: then it does not send the line that stands there.
   bool pressEnter();
   void pressEscape();
-  /// A chat that Enter has opened for one line closes.
+  /// With "returnDisablesChat", a chat that Enter has opened closes.
   void lineSent();
-  /// It closes if it was opened for one line or for a talk.
+  /// His letters walk again, if that is his choice.
   void endForNow();
 
   const std::vector<std::string>& history() const { return history_; }
@@ -63,9 +62,8 @@ class ChatInput {
   void follow(TextEdit& line);
   ChatTab::Line& begunIn(const TextEdit& line) { return &line == &edit_ ? tab().line : begunInTalk_; }
   void loadHistory();
+  bool isForNow() const { return prefersWalking_ && isOpen(); }
   void showChoice();
-  /// Also for the next game.
-  void keepChoice();
 
   Object* owner_;
   ChatTabs& tabs_;
@@ -74,8 +72,7 @@ class ChatInput {
   Ref<TextEdit> line_;
   ChatTab::Line begunInTalk_;
   Widget &toggle_, &sayModeButton_;
-  bool prefersWalking_ = false;
-  bool isForNow_ = false;             // opened for one line or for a talk
+  bool prefersWalking_ = false;       // the setting "wasdMode"
   std::vector<std::string> history_;  // oldest first
   int sayMode_ = 0;
 };

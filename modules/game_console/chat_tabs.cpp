@@ -51,9 +51,8 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
     answeredUntil_ = 0;
-    auto* tab = dynamic_cast<ChatTab*>(&chosen);
-    const Ref<ChatTab> before = std::exchange(front_, Ref<ChatTab>(tab));
-    beforeNpcs_ = tab && tab->kind == Kind::Npcs ? before : nullptr;
+    const auto* tab = dynamic_cast<ChatTab*>(&chosen);
+    beforeNpcs_ = nullptr;
     closeButton.setEnabled(tab && !tab->isFixed());
   });
 }
@@ -78,15 +77,20 @@ ChatTab& ChatTabs::current() const {
   return tab ? *tab : *local_;
 }
 
+bool ChatTabs::isReadElsewhere(const ChatTab& tab) const {
+  const bool hasWindow = tab.kind == Kind::Npcs && session().hasFeature(Feature::GameNpcWindowRedesign);
+  return hasWindow || &tab.lines() == readBeside.get();
+}
+
 bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
 
 void ChatTabs::bringForward(ChatTab& tab) {
-  if (isReadBeside(tab)) return;
+  if (&tab.lines() == readBeside.get()) return;
   isLineBegun() ? tab.markUnread() : select(tab);
 }
 
 void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
-  if (isFarewell(text) && beforeNpcs_ && !isLineBegun()) returnFromNpcs();
+  if (isFarewell(text)) returnFromNpcs();
   said_ = text;
   begunBefore_ = isTyped ? std::nullopt : std::optional(current().line.text);
   answeredUntil_ = clockMillis() + kAnswerMs;
@@ -112,16 +116,17 @@ bool ChatTabs::isHeard() const {
 }
 
 void ChatTabs::returnOnceAway() {
-  const bool wasHeard = std::exchange(wasHeard_, isHeard());
-  if (wasHeard && !wasHeard_ && beforeNpcs_ && !isLineBegun()) returnFromNpcs();
+  if (!isHeard()) returnFromNpcs();
 }
 
-ChatTab& ChatTabs::tabOfTalk() { return isHeard() ? openNpcs() : returnFromNpcs(); }
+ChatTab& ChatTabs::tabOfTalk() {
+  if (isHeard()) return openNpcs();
+  select(local());
+  return local();
+}
 
-ChatTab& ChatTabs::returnFromNpcs() {
-  const Ref<ChatTab> tab = beforeNpcs_ && !beforeNpcs_->isDestroyed() ? beforeNpcs_ : local_;
-  if (current().kind == Kind::Npcs) select(*tab);
-  return *tab;
+void ChatTabs::returnFromNpcs() {
+  if (beforeNpcs_ && !isLineBegun()) select(*beforeNpcs_.get());
 }
 
 template <class Test>
@@ -259,7 +264,7 @@ ChatLine* ChatTabs::append(ChatTab& tab, const Ref<ChatLine>& line, const LineSt
   line->color = style.color;
   line->speaker = speaker;
   tab.lines().add(line, maxLines_);
-  if (!isReadBeside(tab)) tab.markUnread();
+  if (!isReadElsewhere(tab)) tab.markUnread();
   return line.get();
 }
 
@@ -268,8 +273,11 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
   if (style.npcChat) npc_ = partner;
-  const bool hasWindow = session().hasFeature(Feature::GameNpcWindowRedesign);  // which shows the talk
-  if (style.npcChat && isGreeted(partner) && !hasWindow && tab != &current()) bringForward(*tab);
+  if (style.npcChat && isGreeted(partner) && tab != &current() && !isReadElsewhere(*tab)) {
+    ChatTab& before = current();
+    bringForward(*tab);
+    if (tab == &current()) beforeNpcs_ = &before;
+  }
   const bool wasUnread = tab->isUnread();
   addText(*tab, text, style, speaker);
   const bool isFarewellAnswered = style.npcChat && isFarewell(said_) && clockMillis() < answeredUntil_;

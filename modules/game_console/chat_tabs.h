@@ -35,11 +35,11 @@ class ChatTabs {
   /// What stood in the line when he has greeted this NPC by a click or a hotkey. None unless that was a moment ago, and
   /// he has not turned to another tab since.
   std::optional<std::string> begunBeforeCall(std::string_view npc) const;
-  /// At each step: back to the tab before theirs, as soon as the NPC no longer hears him.
+  /// Back there too, if the NPC no longer hears him.
   void returnOnceAway();
   /// The NPC who has spoken last hears him.
   bool isHeard() const;
-  /// For what he says to the NPCs: their tab while they hear him, or else the one to which he returns.
+  /// For what he writes to the NPCs: their tab while they hear him, or else "Local Chat", which comes forward.
   ChatTab& tabOfTalk();
   /// He has scrolled up in the current tab.
   bool isReadBack() const;
@@ -88,8 +88,9 @@ class ChatTabs {
  private:
   bool isLineBegun() const;
   bool isGreeted(std::string_view npc) const;
-  bool isReadBeside(const ChatTab& tab) const { return &tab.lines() == readBeside.get(); }
-  ChatTab& returnFromNpcs();
+  /// Beside the current tab, or in the NPC's own window.
+  bool isReadElsewhere(const ChatTab& tab) const;
+  void returnFromNpcs();
   template <class Test>
   ChatTab* first(Test test) const;
   ChatLine* append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style, const std::string& speaker);
@@ -105,8 +106,7 @@ class ChatTabs {
   std::optional<std::string> begunBefore_;  // what stood in the line when he said it by a click or a hotkey
   std::int64_t answeredUntil_ = 0;          // unless he turns to another tab
   std::string npc_;                         // the last one who has spoken to him
-  bool wasHeard_ = false;                   // at his last step
-  Ref<ChatTab> front_, beforeNpcs_;         // the current tab, and while that is theirs, the one before it
+  Weak<ChatTab> beforeNpcs_;                // the tab in front until one has answered his greeting
 };
 
 }  // namespace qn::game_console

@@ -92,7 +92,7 @@ Class& Console::type() {
 
           // Typing or walking
           .operation("isChatEnabled", &Console::isChatEnabled)
-          .operation("isEnabledWASD", [](Console& self) { return self.chat().input.prefersWalking(); })
+          .operation("isEnabledWASD", [](Console& self) { return !self.chat().input.isOpen(); })
           .operation("toggleChat", &Console::toggleChat)
           .operation("updateChatMode", [](Console& self) { self.chat().input.applyChoice(); })
           .operation("switchChat", [](Console& self, bool on) { self.chat().input.setOpen(on); })

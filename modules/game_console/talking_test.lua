@@ -111,14 +111,16 @@ drive.world():moveTo("Rowan", {x = 1100, y = 1086, z = here.z})
 drive.pause(1000)
 
 -- Walking by letters
+drive.press("Escape")
+assert(console.isChatEnabled(), "he stops an attack, and writes on")
+drive.click("toggleChat")
 for _ = 1, 3 do
   drive.press("Escape")
-  console.updateChatMode()
   assert(not input:isVisible() and steps("A") == 1 and steps("D") == 1)
   drive.press("Enter")
   assert(drive.find("toggleChat"):getText() == "Chat On")
 end
-drive.click("toggleChat")
+drive.press("Escape")
 modules.client_options.setOption("returnDisablesChat", true)
 drive.press("Enter")
 assert(drive.find("toggleChat"):getText() == "Chat On*")

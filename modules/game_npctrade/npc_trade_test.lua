@@ -187,7 +187,7 @@ else
 
   -- Who walks by letters writes to her after Enter, and walks on.
   drive.press("Escape")
-  drive.press("Escape")
+  drive.click("toggleChat")
   talk()
   for _, isOneLine in ipairs({true, false}) do
     modules.client_options.setOption("returnDisablesChat", isOneLine)

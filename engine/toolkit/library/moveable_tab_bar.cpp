@@ -186,6 +186,7 @@ void MoveableTabBar::bringIntoRow(std::size_t at) {
   if (at >= end_ && tabs_[at].button.get() == newest_.get()) {
     makeRoom(spacing_ + widthOf(at));
     moveTo(std::exchange(at, end_), end_);
+    newest_ = nullptr;
   }
   if (at < first_) {
     first_ = at;

@@ -8,8 +8,7 @@ dofile("/carried.lua")
 
 local RETREATS_BELOW, DRINKS_BELOW, RESTED_AT = 40, 70, 90  -- per cent of health
 local COST_OF_STEP = 2  -- the health that a step towards the exit takes, for each point of the danger around
-local PATIENCE, HUNGRY_PATIENCE = 15000, 2000  -- ms: then he goes on if he need not drink
-local HUNGER_TOLD_FROM = 910  -- the client's version
+local PATIENCE = 15000  -- ms: then he goes on if he need not drink
 local NEW_REST_AFTER = 5000  -- ms since he was last asked
 
 local isRetreating, waitsSince, stateThen, restedAt = false, 0, 0, 0
@@ -56,9 +55,6 @@ function CaveBot.isFitToHunt()
   return "retry"  -- it asks again when the player switches the route on
 end
 
--- Whether nothing comes back by itself. Older games do not tell.
-local function isHungry() return g_session.getClientVersion() >= HUNGER_TOLD_FROM and player:getRegenerationTime() == 0 end
-
 local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
 
 -- The answer of a function waypoint: it waits until the character is well again. After a while it is enough that he need
@@ -68,7 +64,7 @@ function CaveBot.rest(shoppingLabel)
   local isNew = now - restedAt > NEW_REST_AFTER
   if isNew then waitAnew() end
   restedAt = now
-  local hasWaited = now - waitsSince > (isHungry() and HUNGRY_PATIENCE or PATIENCE)
+  local hasWaited = now - waitsSince > PATIENCE
   if isRested(hasWaited and DRINKS_BELOW) then
     isRetreating, hasGoneShopping = false, false
     return true
