@@ -253,7 +253,7 @@ void TopMenu::extendedView(bool on) {
 }
 
 void TopMenu::fitIntoScreen() {
-  if (!isExtended_) ui().setWidth(std::min(kWidth, root().width()));
+  if (!isExtended_) ui().setWidth(session().isOnline() ? root().width() : std::min(kWidth, root().width()));
   Widget& buttons = gameButtonsPanel();
   buttons.updateLayout();  // their rows depend on the bar's width
   int bottom = kRow - kButtonSpacing;
@@ -277,6 +277,7 @@ void TopMenu::onGameStart() {
   if (Widget* exit = getButton(kExitButton)) exit->setTooltip(tr("Logout"));
   if (screen && !overlay_) joinScreen(*screen);
   screen && screen->isFullView() ? extendedView(true) : hide();
+  fitIntoScreen();
   if (overlay_) overlay_->find("fps").setVisible(options().showFps);
   showPing();
   restartMeasuring();
@@ -286,6 +287,7 @@ void TopMenu::onGameEnd() {
   ui().find("rightGameButtonsPanel").hide();
   if (Widget* exit = getButton(kExitButton)) exit->setTooltip(tr("Exit"));
   setPingVisible(false);
+  fitIntoScreen();
   frameRates_ = {};
   show();
 }

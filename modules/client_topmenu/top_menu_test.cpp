@@ -45,7 +45,7 @@ TEST_F(TopMenuTest, GivesWayToTheGame) {
   EventLoop::the().turn();
   EXPECT_FALSE(isSeen("topMenu"));
   EXPECT_EQ(gameTop(), 0);
-  EXPECT_EQ(menu().ui().rect(), (Rect{90, 0, 1020, 30}));
+  EXPECT_EQ(menu().ui().rect(), (Rect{0, 0, 1200, 30}));
 
   loaded<GameInterface>()->setViewMode(ViewMode::Full);
   session().forceLogout();

@@ -16,10 +16,8 @@ namespace {
 
 void use(const WantedItem& item) {
   const ThingType* type = ThingTypes::the().thingType(item.id);
-  if (type && type->has(ThingAttribute::Container))
-    closeContainersOf(item.id);
-  else
-    item.use();
+  const bool isContainer = type && type->has(ThingAttribute::Container);
+  if (!isContainer || !closeContainersOf(item.id)) item.use();
 }
 
 void equip(const Action& action) {

@@ -33,8 +33,6 @@ namespace {
 
 constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom";
 constexpr int kLeastBottomHeight = 80, kLeastMapHeight = 160;
-constexpr const char* kBarsAboveChat[] = {"gameBottomStatsBarPanel", "gameBottomActionPanel",
-                                          "gameBottomCooldownPanel"};
 constexpr int kMapHeight = 11 * 32 + 10;  // of one that keeps its size
 constexpr int kFarthestZoom = 513, kLimitedZoom = 11;
 constexpr int kBetweenStopsMs = 50;

@@ -18,6 +18,10 @@ class Aiming;
 class LogoutPrompts;
 class SideColumns;
 class ThingDrag;
+
+/// From the top.
+inline constexpr const char* kBarsAboveChat[] = {"gameBottomStatsBarPanel", "gameBottomActionPanel",
+                                                 "gameBottomCooldownPanel"};
 }  // namespace game_interface
 
 enum class ViewMode {

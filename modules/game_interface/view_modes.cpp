@@ -1,5 +1,7 @@
 // The map between the columns, or below everything else.
 
+#include <ranges>
+
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "modules/client_options/options.h"
@@ -42,7 +44,7 @@ Rect roomOfChat(Widget& screen, Size size, int width, bool isAboveCharacter) {
   const int rows = size.height * 5 / 11 - (isAboveCharacter ? MapView::plateHeight() : 0),
             top = isAboveCharacter ? 0 : size.height - rows;
   int bars = 0;
-  for (const char* id : {"gameBottomCooldownPanel", "gameBottomActionPanel"}) bars += screen.find(id).height();
+  for (const char* id : kBarsAboveChat) bars += screen.find(id).height();
   return {size.width - screen.find("gameRightPanel").width() - width, top + bars, width, rows - bars};
 }
 
@@ -77,8 +79,7 @@ void GameInterface::resetZoom() {
 
 void GameInterface::layMapFull() {
   using enum AnchorEdge;
-  // The chat floats over the map, where the player moves it and changes its size. Cooldowns and action bars go
-  // with it.
+  // The chat floats over the map, where the player moves it and changes its size. The bars above it go with it.
   Widget& bottom = bottomPanel();
   placeSplitter();  // a framed map may have left it more room than the player wants
   Rect place = bottom.rect();
@@ -99,10 +100,10 @@ void GameInterface::layMapFull() {
   bottom.removeAnchors();
   bottom.setRect({place.x, place.bottom() - height, place.width, height});
   bottom.keepInsideParent();
-  tie(rootPanel().find("gameBottomCooldownPanel"),
-      {{Bottom, "gameBottomPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
-  tie(rootPanel().find("gameBottomActionPanel"),
-      {{Bottom, "gameBottomCooldownPanel", Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
+  const char* below = "gameBottomPanel";
+  for (const char* id : kBarsAboveChat | std::views::reverse)
+    tie(rootPanel().find(id),
+        {{Bottom, std::exchange(below, id), Top}, {Left, "gameBottomPanel", Left}, {Right, "gameBottomPanel", Right}});
   bottom.setDraggable(!isOnPhone());
   clearPhoneControls();
   bottom.change(&ComputedStyle::imageColor, kSeeThrough);
@@ -174,14 +175,13 @@ void GameInterface::layMapBetweenColumns() {
   setSideBarsFramed(rootPanel(), true);
   for (const char* id : kBetween) rootPanel().find(id).show();
 
-  tie(rootPanel().find("gameBottomActionPanel"), {{Top, "gameBottomStatsBarPanel", Bottom},
-                                                  {Left, "gameLeftExtraPanel", Right},
-                                                  {Right, "gameRightExtraPanel", Left}});
-  tie(rootPanel().find("gameBottomCooldownPanel"), {{Top, "gameBottomActionPanel", Bottom},
-                                                    {Left, "gameLeftExtraPanel", Right},
-                                                    {Right, "gameRightExtraPanel", Left}});
+  const char* above = "bottomSplitter";
+  for (const char* id : kBarsAboveChat)
+    tie(rootPanel().find(id), {{Top, std::exchange(above, id), Bottom},
+                               {Left, "gameLeftExtraPanel", Right},
+                               {Right, "gameRightExtraPanel", Left}});
   Widget& bottom = bottomPanel();
-  tie(bottom, {{Top, "gameBottomCooldownPanel", Bottom},
+  tie(bottom, {{Top, above, Bottom},
                {Bottom, "parent", Bottom},
                {Left, "gameLeftExtraPanel", Right},
                {Right, "gameRightExtraPanel", Left}});

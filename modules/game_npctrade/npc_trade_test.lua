@@ -198,7 +198,7 @@ else
   end
   drive.press("Escape")
   assert(not drive.find("npcWindow") and not modules.game_console.isChatEnabled())
-  drive.press("Enter")
+  drive.click("toggleChat")
   drive.press("Ctrl+E")
   drive.press("Ctrl+H")
   drive.press("Ctrl+E")
