@@ -135,10 +135,11 @@ local function passageAt(square)
   end
 end
 
+-- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
   local function walk(ignoreCreatures)
     local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
-    return CaveBot.walkTo(square, FOLLOWS_WITHIN, way)
+    return autoWalk(square, FOLLOWS_WITHIN, way)
   end
   -- In a passage, the friends who stand in the way go on, too.
   if distanceFromPlayer(square) > precision and not walk() then walk(true) end
