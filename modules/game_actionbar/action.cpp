@@ -16,9 +16,14 @@ T numberOf(const Value& stored) {
 
 }  // namespace
 
-Action Action::ofItem(UseType use, std::uint16_t itemId, int tier, bool smartMode) {
+Action Action::ofItem(UseType use, std::uint16_t itemId, int tier, bool smartMode, int subType) {
   if (itemId == 0) return {};
-  return {.type = use, .itemId = itemId, .tier = tier, .smartMode = smartMode, .rune = runeSpellByItem(itemId)};
+  return {.type = use,
+          .itemId = itemId,
+          .tier = tier,
+          .subType = subType,
+          .smartMode = smartMode,
+          .rune = runeSpellByItem(itemId)};
 }
 
 Action Action::ofText(std::string text, bool sendAutomatically) {
@@ -45,11 +50,16 @@ Action Action::ofRecord(const Record& stored) {
   const Value& item = stored.get("useObject");
   if (item.isNone()) return {};
   return ofItem(itemUseOf(stored.get("useType")), numberOf<std::uint16_t>(item),
-                numberOf<std::uint8_t>(stored.get("upgradeTier")), stored.get("useEquipSmartMode").isTrue());
+                numberOf<std::uint8_t>(stored.get("upgradeTier")), stored.get("useEquipSmartMode").isTrue(),
+                stored.has("subType") ? numberOf<std::uint8_t>(stored.get("subType")) : -1);
 }
 
 Record Action::record() const {
-  if (isItem()) return {{"upgradeTier", tier}, {"useObject", itemId}, {"useType", useTypeName(type)}};
+  if (isItem()) {
+    Record fields{{"upgradeTier", tier}, {"useObject", itemId}, {"useType", useTypeName(type)}};
+    if (subType >= 0) fields.set("subType", subType);
+    return fields;
+  }
   if (isText()) return {{"chatText", text}, {"sendAutomatically", sendAutomatically}};
   if (type == UseType::PassiveAbility) return {{"passiveAbility", passive}};
   if (type == UseType::SpecialAction) return {{"specialAction", special}};

@@ -13,6 +13,7 @@ struct Action {
 
   std::uint16_t itemId = 0;
   int tier = 0;
+  int subType = -1;        // the fluid in a container for fluids
   bool smartMode = false;  // only carried along
   const RuneSpell* rune = nullptr;
 
@@ -24,7 +25,7 @@ struct Action {
   int passive = 0;
   std::string special;
 
-  static Action ofItem(UseType use, std::uint16_t itemId, int tier = 0, bool smartMode = false);
+  static Action ofItem(UseType use, std::uint16_t itemId, int tier = 0, bool smartMode = false, int subType = -1);
   static Action ofText(std::string text, bool sendAutomatically);
   /// Nothing for an id that the table lacks.
   static Action ofPassive(int id);

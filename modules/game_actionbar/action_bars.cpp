@@ -141,7 +141,10 @@ bool ActionBars::tryAssignActionButtonFromDrop(Point point, Widget& dragged, std
   if (!isView && !dynamic_cast<game_interface::GameMap*>(&dragged)) return false;
   const Item* item =
       isView ? static_cast<ItemView&>(dragged).item() : dynamic_cast<Item*>(GameInterface::draggedThing(dragged));
-  editor_->assignItem(slot->shownPlace(), itemId, item ? item->tier() : 0);
+  if (item && item->id() == itemId)
+    editor_->assignItem(slot->shownPlace(), *item);
+  else
+    editor_->assignItem(slot->shownPlace(), itemId, 0);
   return true;
 }
 

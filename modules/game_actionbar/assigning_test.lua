@@ -119,6 +119,19 @@ drive.drag(drive.find("container0").contentsPanel.item2, "2.7")
 drive.press("Enter")
 assert(cache("2.6").itemId == 268 and cache("2.7").itemId == 266 and #drive.requests("move") == 0)
 
+-- Of two vials, the slot uses the one with its fluid.
+local BACKPACK, VIAL, WATER, MANA = 2854, 2874, 1, 7
+world:give(player:getName(), {id = BACKPACK, contents = {{id = VIAL, count = WATER}, {id = VIAL, count = MANA}}},
+           InventorySlotBack)
+drive.pause(50)
+drive.click(drive.find("inventoryWindow").onPanel.backpack.item, "Ctrl")
+drive.pause(50)
+drive.drag(drive.find("container0").contentsPanel.item1, "2.8")
+drive.click("UseOnYourself")
+drive.press("Enter")
+drive.click("2.8")
+drive.equal(drive.requests("useWith")[1].subType, MANA)
+
 -- Keys
 local function offer(id, key, warning)
   bars.assignHotkey(drive.find(id))

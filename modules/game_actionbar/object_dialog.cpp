@@ -16,12 +16,17 @@ constexpr int kHighestUnusableId = 100;
 
 }  // namespace
 
-void SlotEditor::assignItem(Place place, std::uint16_t itemId, std::optional<int> givenTier) {
+void SlotEditor::assignItem(Place place, const Item& item) {
+  assignItem(place, item.id(), item.tier(), item.has(ThingAttribute::FluidContainer) ? item.subType() : -1);
+}
+
+void SlotEditor::assignItem(Place place, std::uint16_t itemId, std::optional<int> givenTier, int subType) {
   const Ref<Item> item = Item::create(itemId);
   if (!item || !mayChange(place.slot)) return;
   const ThingType& type = item->thingType();
   const Action before = actionAt(place);
   const bool isSame = before.itemId == itemId;
+  if (isSame && !givenTier) subType = before.subType;
   const int tier = !givenTier ? (isSame ? before.tier : 0) : type.equipment().classification > 0 ? *givenTier : 0;
 
   Widget& dialog = openDialog("object", titleOf(N_("Assign Object to Action Button %s"), place));
@@ -44,9 +49,9 @@ void SlotEditor::assignItem(Place place, std::uint16_t itemId, std::optional<int
   }
   for (const char* id : {"buttonOk", "buttonApply"})
     dialog.find(id).setEnabled(itemId > kHighestUnusableId && !offered.empty());
-  connectButtons(dialog, place, [uses, itemId, tier] {
+  connectButtons(dialog, place, [uses, itemId, tier, subType] {
     const Widget* box = uses->selectedWidget();
-    return box ? Action::ofItem(itemUseOf(box->id()), itemId, tier) : Action();
+    return box ? Action::ofItem(itemUseOf(box->id()), itemId, tier, false, subType) : Action();
   });
 }
 
@@ -55,7 +60,7 @@ void SlotEditor::assignItemEvent(Place place) {
   picker_.start([this, place](const ItemPicker::Pick& pick) {
     const Item* item = pick.tile ? dynamic_cast<Item*>(pick.tile->topUseThing()) : pick.item;
     if (item && item->has(ThingAttribute::Pickupable))
-      assignItem(place, item->id(), item->tier());
+      assignItem(place, *item);
     else if (auto* messages = loaded<TextMessages>(); messages && pick.isOnScreen)
       messages->displayFailure(tr("Invalid object"));
   });

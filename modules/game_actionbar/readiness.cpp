@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/player.h"
 #include "engine/things/thing_types.h"
 #include "modules/gamelib/market_terms.h"
+#include "modules/gamelib/players.h"
 
 namespace qn::game_actionbar {
 namespace {
@@ -30,6 +31,7 @@ int tierInGame(const Action& action) {
 }
 
 std::uint32_t carriedCount(const Action& action) {
+  if (action.subType >= 0) return static_cast<std::uint32_t>(carriedItems(action.itemId, action.subType).size());
   const LocalPlayer* player = session().localPlayer();
   return player ? player->inventoryCount(action.itemId, tierInGame(action)) : 0;
 }

@@ -19,8 +19,9 @@ class SlotEditor : public Object {
 
   void assignSpell(Place place);
   void assignText(Place place);
+  void assignItem(Place place, const Item& item);
   /// Without a tier, the stored one stays.
-  void assignItem(Place place, std::uint16_t itemId, std::optional<int> tier);
+  void assignItem(Place place, std::uint16_t itemId, std::optional<int> tier, int subType = -1);
   /// The player first shows the item with the crosshair.
   void assignItemEvent(Place place);
   void assignPassive(SlotId id);

@@ -40,7 +40,7 @@ std::set<std::string> keysOfPreset(ChatMode mode) {
 }  // namespace
 
 void perform(const Action& action) {
-  const WantedItem item{action.itemId};
+  const WantedItem item{action.itemId, static_cast<std::int16_t>(action.subType), action.subType >= 0};
   switch (action.type) {
     case UseType::UseOnYourself:
       return item.useOnSelf();
