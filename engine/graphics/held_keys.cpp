@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kFirstRepeat = 400;  // ms: long enough for a slow finger
 constexpr int kRepeat = 30;
+constexpr int kAfterModifier = 200;
 constexpr int kQuickestRepeat = 10;
 
 }  // namespace
@@ -48,6 +49,11 @@ void HeldKeys::release(int source, int extraModifiers) {
   extraModifiers_ = extraModifiers;
   const int key = held->key;
   held_.erase(held);
+  for (Held& other : held_) {
+    if (modifierOf(other.key) || !(other.modifiers & ~modifiers())) continue;
+    other.modifiers &= modifiers();
+    repeatIn(kAfterModifier);
+  }
   if (std::ranges::none_of(held_, [](const Held& h) { return !modifierOf(h.key); }) && repeat_) repeat_->cancel();
   window_.keyUp(key, modifiers());
   extraModifiers_ = 0;

@@ -12,8 +12,9 @@ namespace qn {
 /// The keys that are held down, with their repeats. The system's own repeats are not used: their pace is the user's for
 /// typing, not for walking.
 ///
-/// The key pressed last repeats; when it is let go, the one held before it goes on. It pauses while other modifiers are
-/// held than at its press: with them it would mean something else.
+/// The key pressed last repeats; when it is let go, the one held before it goes on. It pauses while Shift, Ctrl or Alt
+/// is held that was not at its press. When one goes up that was, it goes on without that after a moment: fingers seldom
+/// leave the keys of a combination at once.
 class HeldKeys {
  public:
   explicit HeldKeys(Window& window) : window_(window) {}

@@ -119,8 +119,11 @@ bool ChatInput::pressEnter() {
   return true;
 }
 
-void ChatInput::pressEscape() {
-  if (mayKeysSwitch()) endForNow();
+bool ChatInput::pressEscape() {
+  if (!mayKeysSwitch() || !isForNow()) return false;
+  setText({});
+  setOpen(false);
+  return true;
 }
 
 void ChatInput::lineSent() {

@@ -39,7 +39,8 @@ class ChatInput {
   void setOpen(bool on);
   /// True when it has opened the chat: then it does not send the line that stands there.
   bool pressEnter();
-  void pressEscape();
+  /// True when it has ended the writing, and has dropped what stood there.
+  bool pressEscape();
   /// With "returnDisablesChat", a chat that Enter has opened closes.
   void lineSent();
   /// His letters walk again, if that is his choice.

@@ -5,6 +5,7 @@
 #include "engine/graphics/window.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -151,7 +152,11 @@ void Console::bindKeys(Widget& screen) {
       },
       &screen);
   bindKeyDown(
-      "Escape", [&chat] { chat.input.pressEscape(); }, &screen);
+      "Escape",
+      [&chat] {
+        if (chat.input.pressEscape()) InputRouter::the().endKey();  // he goes on attacking
+      },
+      &screen);
 
   Keybind& keys = keybind();
   // With Ctrl or Alt, hotkeys come before the line's own keys, such as those that copy.

@@ -11,10 +11,15 @@ namespace qn::game_console {
 
 namespace {
 
-bool hasClickedIntoField() {
+const TextEdit* focusedField() {
   const Widget* focused = &root();
   while (focused->focusedChild()) focused = focused->focusedChild();
-  return dynamic_cast<const TextEdit*>(focused) && focused->isHovered();
+  return dynamic_cast<const TextEdit*>(focused);
+}
+
+bool hasClickedIntoField() {
+  const TextEdit* field = focusedField();
+  return field && field->isHovered();
 }
 
 }  // namespace
@@ -54,6 +59,14 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
   };
   connect(owner, Window::the().mousePressed, notePress, Order::First);
   connect(owner, input.edit().visibilityChanged, takeBackSoon);
+  // In the field of a side window, Enter and Escape end the writing.
+  const auto leaveField = [&screen, &input](Widget&, int key, int, int) {
+    const TextEdit* field = focusedField();
+    const bool isLeft = (key == KeyEnter || key == KeyEscape) && field && field != &input.line();
+    if (isLeft) screen.bottomPanel().focus();
+    return isLeft;
+  };
+  connect(owner, screen.rootPanel().keyPressed, leaveField, Order::First);
   takeBack();
 }
 

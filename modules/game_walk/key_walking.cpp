@@ -96,10 +96,6 @@ void KeyWalking::onInit() {
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
   connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
-  connect(this, screen().keyUp, [this](Widget&, int key, int modifiers) {
-    if (modifierOf(key) && modifiers == NoModifier) pressHeldKeys();
-    return false;
-  });
   keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 
@@ -173,7 +169,7 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
         // press.
         const LocalPlayer* player = session().localPlayer();
         const bool isRepeat = clockMillis() != pressedAt_;
-        if (isRepeat && !held_.has(direction)) held_.press(direction);  // another window has had the keys meanwhile
+        if (isRepeat) takeUpHeldKeys();
         if (!isRepeat || !player || player->canWalk()) smartWalk(direction);
       },
       screen());
@@ -192,16 +188,13 @@ void KeyWalking::press(const std::string& key, Direction direction) {
   hasChangedFloor_ = false;
 }
 
-void KeyWalking::pressHeldKeys() {
-  const auto pressAmong = [this](std::span<const WalkKey> keys) {
-    for (const auto& [key, direction] : keys) {
-      if (held_.has(direction) || !keyboard().isKeyPressed(key)) continue;
-      press(key, direction);
-      smartWalk(direction);
-    }
+void KeyWalking::takeUpHeldKeys() {
+  const auto takeUp = [this](std::span<const WalkKey> keys) {
+    for (const auto& [key, direction] : keys)
+      if (!held_.has(direction) && keyboard().isKeyPressed(key)) held_.press(direction);
   };
-  pressAmong(kWalkKeys);
-  if (letters_) pressAmong(kWalkLetters);
+  takeUp(kWalkKeys);
+  if (letters_) takeUp(kWalkLetters);
 }
 
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {
@@ -232,7 +225,7 @@ void KeyWalking::walkOn() {
     if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor), Pressed::Kept);
     if (player && !player->canWalk()) return;  // the key may be up by the time he can
   }
-  if (held || next) step(held ? *held : *next);
+  if (held || next) step(next ? *next : *held);
 }
 
 void KeyWalking::pauseFor(int ms, Pressed pressed) {

@@ -35,8 +35,8 @@ class KeyWalking : public Controller {
   void addWalkKey(Object* owner, const std::string& key, Direction direction);
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(const std::string& key, Direction direction);
-  /// Those that went down while a modifier was held, which has gone up now.
-  void pressHeldKeys();
+  /// Those that went down while a modifier was held, or that have been held under another window.
+  void takeUpHeldKeys();
   void turn(Direction direction, int leastMs);
   void step(Direction direction);
   /// The present step is over, or walking is allowed again.
