@@ -5,7 +5,7 @@
 namespace qn::game_actionbar {
 namespace {
 
-bool isGear(const ThingType& item) { return item.equipment().clothSlot > 0 || item.equipment().classification > 0; }
+bool isGear(const ThingType& item) { return item.has(ThingAttribute::Cloth) || item.equipment().classification > 0; }
 
 bool canEquipItem(const ThingType& item, bool dataSayWhatIsWorn) {
   return !item.has(ThingAttribute::Container) &&

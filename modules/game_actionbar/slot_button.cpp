@@ -174,7 +174,7 @@ void SlotButton::redraw() {
   const Picture picture = pictureOf(shown);
   parts->text->change(&ComputedStyle::image, picture.image);
   parts->text->change(&ComputedStyle::imageClip, picture.clip);
-  parts->parameterText->setText(shown.castParam ? shortText('"' + *shown.castParam, kLongestParameter) : "");
+  parts->parameterText->setText(shown.castParam.value_or("").substr(0, kLongestParameter));
   parts->parameterText->setVisible(shown.castParam && options().showSpellParameters);
   parts->multiIcon->setVisible(content_.subCount() >= 2);
   parts->cooldown->setTimeShown(options().cooldownSecond);

@@ -21,8 +21,6 @@ void use(const WantedItem& item) {
 }
 
 void equip(const Action& action) {
-  // Older servers do not report the inventory's counts.
-  if (carriedCount(action) == 0 && session().hasFeature(Feature::GameEnterGameShowAppearance)) return;
   auto* messages = loaded<TextMessages>();
   if (!WantedItem{action.itemId}.equip(tierInGame(action)) && messages)
     messages->displayFailure(tr("Open the container that holds this object first."));
