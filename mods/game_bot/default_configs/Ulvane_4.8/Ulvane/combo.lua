@@ -6,6 +6,8 @@ local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
 local WAITS_WITHIN = 5 -- squares, when there is no room beside her
+local LONGEST_DETOUR = 2 -- squares, to where he waits
+local LEFT_ALONE_FOR = 1000 -- ms after a step of the player's own
 local LEADER_APPEARS_WITHIN = 1000 -- ms after he has used a passage, until she is seen on the other floor
 local LONGEST_STEP = 2000 -- ms from his last try to enter a passage until he is on the other floor
 
@@ -135,14 +137,22 @@ local function passageAt(square)
   end
 end
 
+-- Steps that nobody here has asked for are the player's own: he may be on his way to a bag.
+local askedAt, leftAloneTill = 0, 0
+onPlayerPositionChange(function()
+  if now - askedAt > LEFT_ALONE_FOR then leftAloneTill = now + LEFT_ALONE_FOR end
+end)
+
 -- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
+  if distanceFromPlayer(square) <= precision or now < leftAloneTill then return end
+  askedAt = now
   local function walk(ignoreCreatures)
     local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
     return autoWalk(square, FOLLOWS_WITHIN, way)
   end
   -- In a passage, the friends who stand in the way go on, too.
-  if distanceFromPlayer(square) > precision and not walk() then walk(true) end
+  if not walk() then walk(true) end
 end
 
 -- Only one can pass there, as in a doorway.
@@ -162,10 +172,16 @@ local function isAside(square)
   return true
 end
 
+-- In her sight, so that they can heal each other, and on his side of a passage.
+local function isForWaiting(square, leader)
+  return isAside(square) and g_world.isSightClear(square, leader)
+    and findPath(pos(), square, distanceFromPlayer(leader) + LONGEST_DETOUR)
+end
+
 -- Beside her, or else as near as he can stand without being in her way.
 local function stayWith(leader)
   if distanceFromPlayer(leader) <= 1 and isAside(pos()) then return end
-  local square = TargetBot.Moves.squareAround(leader, 1, WAITS_WITHIN, {}, isAside)
+  local square = TargetBot.Moves.squareAround(leader, 1, WAITS_WITHIN, {}, isForWaiting)
   if square then walkTo(square, 0) else walkTo(leader, 1) end
 end
 
