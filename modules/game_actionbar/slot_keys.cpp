@@ -128,8 +128,9 @@ SlotButton* SlotKeys::slotFor(const std::string& combo) const {
 bool SlotKeys::onKey(int key, int modifiers, std::optional<int> heldMs) {
   const Ref<SlotButton> slot = slotFor(keyComboOf(key, modifiers));
   const auto* game = loaded<GameInterface>();
-  const bool isWritten = game && game->isFocusHeld() && InputRouter::the().writesText(key, modifiers);
-  if (!slot || isWritten) return false;
+  // With Ctrl or Alt, a slot comes before the chat's line, but not before a search.
+  const bool mayBeWritten = !(modifiers & ~ShiftModifier) || (game && game->isFocusHeld());
+  if (!slot || (mayBeWritten && InputRouter::the().writesText(key, modifiers))) return false;
   // The first press follows the key-down, which has run the slot.
   if (heldMs != 0) onExecuteAction(*slot, heldMs.has_value());
   // Only the game screen's bindings are overridden. Handlers on the root widget, such as those of scripts, still get

@@ -11,15 +11,22 @@ namespace qn::game_console {
 
 namespace {
 
-const TextEdit* focusedField() {
-  const Widget* focused = &root();
+TextEdit* focusedField() {
+  Widget* focused = &root();
   while (focused->focusedChild()) focused = focused->focusedChild();
-  return dynamic_cast<const TextEdit*>(focused);
+  return dynamic_cast<TextEdit*>(focused);
 }
 
 bool hasClickedIntoField() {
   const TextEdit* field = focusedField();
   return field && field->isHovered();
+}
+
+/// In a side window, such as the bot's, or none.
+TextEdit* fieldBesideMap() {
+  const Widget* around = focusedField();
+  while (around && !dynamic_cast<const MiniWindow*>(around)) around = around->parent();
+  return around ? focusedField() : nullptr;
 }
 
 }  // namespace
@@ -53,20 +60,26 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
     connect(owner, parent->childFocusChanged, takeBackSoon);
   connect(owner, screen.rootPanel().focusChanged, takeBackSoon);
   connect(owner, screen.focusRefused, takeBackSoon);
-  const auto notePress = [&screen, &input](Point at, MouseButton) {
+  // What he types goes into a side window's field until he presses Enter, Escape, or the mouse anywhere else.
+  const auto leave = [&screen](Widget& field) {
+    field.clearFocus();
+    screen.bottomPanel().focus();
+  };
+  const auto leaveByKey = [leave](Widget&, int key, int) {
+    TextEdit* field = key == KeyEnter || key == KeyEscape ? fieldBesideMap() : nullptr;
+    if (!field) return false;
+    leave(*field);
+    InputRouter::the().endKey();
+    return true;
+  };
+  connect(owner, screen.rootPanel().keyDown, leaveByKey, Order::First);
+  const auto notePress = [&screen, &input, leave](Point at, MouseButton) {
+    if (TextEdit* field = fieldBesideMap(); field && !field->containsPoint(at)) leave(*field);
     const Widget* pressed = InputRouter::widgetAt(root(), at);
     if (pressed && pressed->isInside(&screen.bottomPanel())) input.turnTo(input.edit());
   };
   connect(owner, Window::the().mousePressed, notePress, Order::First);
   connect(owner, input.edit().visibilityChanged, takeBackSoon);
-  // In the field of a side window, Enter and Escape end the writing.
-  const auto leaveField = [&screen, &input](Widget&, int key, int, int) {
-    const TextEdit* field = focusedField();
-    const bool isLeft = (key == KeyEnter || key == KeyEscape) && field && field != &input.line();
-    if (isLeft) screen.bottomPanel().focus();
-    return isLeft;
-  };
-  connect(owner, screen.rootPanel().keyPressed, leaveField, Order::First);
   takeBack();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/translate.h"
 #include "modules/game_market/wording.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_market {
 namespace {
@@ -13,7 +14,7 @@ constexpr int kBrowseAgainMs = 500;
 }  // namespace
 
 std::string priceDigits(std::string text) {
-  std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+  text = digitsOf(std::move(text));
   if (text.size() > kMostDigits) text.pop_back();
   return text.size() > kMostDigits ? std::to_string(kHighestPiecePrice) : text;
 }

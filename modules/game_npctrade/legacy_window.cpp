@@ -48,6 +48,7 @@ void LegacyWindow::build() {
   for (const char* id : {"buyWithBackpack", "ignoreCapacity", "ignoreEquipped", "showAllItems"})
     connect(&module_, window->find(id).checkChanged, [this] { listAnew(); });
   connect(&module_, window->find("searchText").textChanged, [this] { listAnew(); });
+  connect(&module_, window->find("sellAllButton").clicked, [this] { sellFound(); });
   connect(&module_, quantity().valueChanged, [this] { onQuantityValueChange(); });
   connect(&module_, list().selectionChanged, [this] { onItemBoxChecked(); });
   connect(&module_, list().rowCreated, [this](ListView&, Widget& box) {
@@ -162,6 +163,10 @@ void LegacyWindow::listAnew() {
   refreshPlayerGoods();
 }
 
+bool LegacyWindow::isFound(const TradeEntry& entry) const {
+  return matchesSearch(entry.name, window_->find("searchText").text());
+}
+
 void LegacyWindow::refreshPlayerGoods() {
   if (!window_) return;
   if (mode_ == Sell) checkSellAllTooltip();
@@ -174,8 +179,7 @@ void LegacyWindow::refreshPlayerGoods() {
   // The boxes that the player sees stay where they are, also when he has sold all of something.
   if (!isShown()) shown_.clear();
   for (std::size_t at = 0; at < entries().size(); ++at)
-    if (matchesSearch(entries()[at].name, search) && (showsAll || canTradeItem(entries()[at], now)) &&
-        std::ranges::count(shown_, at) == 0)
+    if (isFound(entries()[at]) && (showsAll || canTradeItem(entries()[at], now)) && std::ranges::count(shown_, at) == 0)
       shown_.push_back(at);
   if (!selectedItem() || !canTradeItem(*selectedItem(), now) || std::ranges::count(shown_, *selected_) == 0)
     selected_ = {};
@@ -272,6 +276,13 @@ void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
   }
 }
 
+void LegacyWindow::sellFound() const {
+  std::vector<std::uint16_t> others;
+  for (const TradeEntry& entry : wares_.lists.sell)
+    if (!isFound(entry)) others.push_back(entry.ptr->id());
+  sellAll(others);
+}
+
 void LegacyWindow::checkSellAllTooltip() {
   const bool ignoreEquipped = ignoresEquipped();
   std::vector<bool> isListed(UINT16_MAX + 1);
@@ -280,7 +291,7 @@ void LegacyWindow::checkSellAllTooltip() {
   std::uint64_t total = 0;
   for (const TradeEntry& entry : wares_.lists.sell) {
     const auto pieces = static_cast<std::uint64_t>(wares_.goods.sellQuantity(*entry.ptr, ignoreEquipped));
-    if (pieces == 0 || isListed[entry.ptr->id()]) continue;
+    if (pieces == 0 || isListed[entry.ptr->id()] || !isFound(entry)) continue;
     isListed[entry.ptr->id()] = true;
     total += pieces * entry.price;
     if (++lines <= kMostTooltipLines)

@@ -33,6 +33,8 @@ class LegacyWindow {
   bool canTradeItem(const TradeEntry& entry) const { return canTradeItem(entry, terms()); }
   void onTradeClick();
   void sellAll(const std::vector<std::uint16_t>& exceptions) const;
+  /// All that the search lets through.
+  void sellFound() const;
 
   /// Amounts of a decimal currency are hundredths.
   void setCurrency(const std::string& currency, bool isDecimal);
@@ -40,6 +42,7 @@ class LegacyWindow {
   void setShowYourCapacity(bool on);
 
  private:
+  bool isFound(const TradeEntry& entry) const;
   /// What decides whether an entry can be traded, read from the window once for all of them.
   struct Terms {
     bool withBackpack = false, ignoreCapacity = false, ignoreEquipped = true;

@@ -24,6 +24,11 @@ std::string withoutThousands(std::string_view text) {
   return plain;
 }
 
+std::string digitsOf(std::string text) {
+  std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+  return text;
+}
+
 std::string goldText(std::int64_t amount, GoldForm form) {
   struct Step {
     std::int64_t least, unit;

@@ -22,6 +22,9 @@ std::string groupThousands(std::integral auto amount, std::string_view separator
 /// groups of three digits stays as it is.
 std::string withoutThousands(std::string_view text);
 
+/// For fields in which a whole amount is typed, however it is grouped: "2.000.000" gives "2000000".
+std::string digitsOf(std::string text);
+
 enum class GoldForm {
   Whole,       // shortened only where nobody reads it any more: "1,500 kk"
   Short,       // from a million on

@@ -111,8 +111,8 @@ void HouseForm::prepareBid() {
 // What the player enters
 
 void HouseForm::guardAmount(Widget& field) {
-  connect(this, field.textChanged, [this](Widget& field, std::string now, std::string before) {
-    if (!now.empty() && !readsAsNumber(now)) field.setText(before, true);
+  connect(this, field.textChanged, [this](Widget& field, const std::string& now, const std::string&) {
+    field.setText(digitsOf(now), true);
     check();
   });
 }

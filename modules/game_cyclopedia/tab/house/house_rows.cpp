@@ -73,21 +73,10 @@ std::string houseTime(std::int64_t time) {
   return time == 0 ? "?" : formatLocalTime(time, "%Y-%m-%d, %H:%M %Z").value_or("?");
 }
 
-bool readsAsNumber(std::string_view text) { return amountOf(text) || toNumber(trim(text)); }
-
-std::optional<std::uint64_t> amountOf(std::string_view typed) {
-  const std::string plain = withoutThousands(typed);
-  const std::string_view text = trim(plain);
-  const bool isHex = text.starts_with("0x") || text.starts_with("0X");
-  const std::string_view digits = text.substr(isHex ? 2 : text.starts_with('+'));
+std::optional<std::uint64_t> amountOf(std::string_view digits) {
   std::uint64_t amount = 0;
-  const auto [end, failure] = std::from_chars(digits.data(), digits.data() + digits.size(), amount, isHex ? 16 : 10);
-  if (failure == std::errc() && end == digits.data() + digits.size()) return amount;
-
-  constexpr double kExactUpTo = 0x1p53;
-  const auto number = toNumber(text);
-  if (!number || !(*number >= 0 && *number <= kExactUpTo) || *number != std::floor(*number)) return std::nullopt;
-  return static_cast<std::uint64_t>(*number);
+  const auto [end, failure] = std::from_chars(digits.data(), digits.data() + digits.size(), amount);
+  return failure == std::errc() && end == digits.data() + digits.size() ? std::optional(amount) : std::nullopt;
 }
 
 }  // namespace qn::game_cyclopedia

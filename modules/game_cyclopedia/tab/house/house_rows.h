@@ -44,9 +44,7 @@ std::string timeLeftText(std::int64_t seconds);
 /// Local, followed by the zone's name; "?" for 0.
 std::string houseTime(std::int64_t time);
 
-/// Whether it is a number at all, decimal or after "0x".
-bool readsAsNumber(std::string_view text);
-/// None for what is not whole, is negative, or does not fit.
-std::optional<std::uint64_t> amountOf(std::string_view text);
+/// None for what does not fit.
+std::optional<std::uint64_t> amountOf(std::string_view digits);
 
 }  // namespace qn::game_cyclopedia

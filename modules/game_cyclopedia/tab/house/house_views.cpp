@@ -88,8 +88,7 @@ void showHouseDetail(Widget& pane, const HouseRow* house) {
   showAmount(pane, "yourLimitBid", hasBid && house->isYourBid() ? std::optional(now.bidHolderLimit) : std::nullopt);
 
   for (const char* id : {"subAuctionLabel", "subAuctionText"}) pane.find(id).setVisible(isInTransfer);
-  showLines(pane.find("subAuctionText"), tr("New Owner:\nDate:"),
-            now.transferPlayer + '\n' + houseTime(now.time));
+  showLines(pane.find("subAuctionText"), tr("New Owner:\nDate:"), now.transferPlayer + '\n' + houseTime(now.time));
   showAmount(pane, "transferValue", isInTransfer ? std::optional(now.transferValue) : std::nullopt);
 }
 
