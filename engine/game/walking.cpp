@@ -143,7 +143,9 @@ void LocalPlayer::dropSteps(std::size_t count) {
 void LocalPlayer::arrive(const Position& from, int duration) {
   const auto step = stepBetween(from, position());
   const bool wasLed = isLed();
-  walkedByServer_ = askedSteps_ == 0;
+  // Others may push him.
+  const bool isChasing = session().attackedCreature() && session().chaseMode() == ChaseMode::ChaseOpponent;
+  walkedByServer_ = askedSteps_ == 0 && (wasLed || isChasing || session().followedCreature());
   if (step) countStep(*step);
   // On an earlier way, he may only pass there.
   const bool isThere = autoWalkTarget_ == position() && isOnNewWay();

@@ -126,13 +126,16 @@ TEST_F(WalkingTest, TheServersWordCountsAndNothingJumps) {
 }
 
 TEST_F(WalkingTest, AnOwnStepAfterTheServersIsHisOwn) {
-  server(event::CreatureMove{kPlayer, at(101, 100)});  // pushed, or led
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  EXPECT_FALSE(player().isWalkedByServer()) << "he was pushed";
+  player().autoWalkTo(at(105, 100));
+  server(event::CreatureMove{kPlayer, at(102, 100)});
   EXPECT_TRUE(player().isWalkedByServer());
   pass(60);
   step(Direction::East);
   EXPECT_TRUE(player().isWalking());
   EXPECT_FALSE(player().isWalkedByServer());
-  server(event::CreatureMove{kPlayer, at(102, 100)});
+  server(event::CreatureMove{kPlayer, at(103, 100)});
   pass(5000);
   EXPECT_EQ(cancelled, 0);
 }

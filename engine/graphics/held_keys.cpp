@@ -31,30 +31,30 @@ bool HeldKeys::isHeld(int key) const {
 }
 
 void HeldKeys::press(int source, int key, int extraModifiers) {
-  if (std::ranges::find(held_, source, &Held::source) != held_.end()) return;  // the system's repeat
-  held_.push_back({source, key, modifiers(), freshMillis()});
+  if (find(source) != held_.end()) return;  // the system's repeat
+  held_.push_back({source, key, modifiers(), freshMillis(), nullptr});
   extraModifiers_ = extraModifiers;
   // A modifier's own event tells of the others only, so that it can be bound alone.
   const int modifiers = modifiersWithout(modifierOf(key) ? source : -1);
-  if (!modifierOf(key)) repeatIn(kFirstRepeat);
+  if (!modifierOf(key)) repeatIn(held_.back(), kFirstRepeat);
   window_.keyDown(key, modifiers);
   // The handlers may have let go of everything.
-  if (std::ranges::find(held_, source, &Held::source) != held_.end()) window_.keyPressed(key, modifiers, 0);
+  if (find(source) != held_.end()) window_.keyPressed(key, modifiers, 0);
   extraModifiers_ = 0;
 }
 
 void HeldKeys::release(int source, int extraModifiers) {
-  auto held = std::ranges::find(held_, source, &Held::source);
+  const auto held = find(source);
   if (held == held_.end()) return;
   extraModifiers_ = extraModifiers;
   const int key = held->key;
+  if (held->repeat) held->repeat->cancel();
   held_.erase(held);
   for (Held& other : held_) {
     if (modifierOf(other.key) || !(other.modifiers & ~modifiers())) continue;
     other.modifiers &= modifiers();
-    repeatIn(kAfterModifier);
+    repeatIn(other, kAfterModifier);
   }
-  if (std::ranges::none_of(held_, [](const Held& h) { return !modifierOf(h.key); }) && repeat_) repeat_->cancel();
   window_.keyUp(key, modifiers());
   extraModifiers_ = 0;
 }
@@ -70,26 +70,25 @@ int HeldKeys::delayOf(int key) const {
 
 void HeldKeys::setRepeatDelay(int key, int ms) {
   delays_[key] = ms;
-  if (isHeld(key)) repeatIn(delayOf(key));
+  for (Held& held : held_)
+    if (held.key == key) repeatIn(held, delayOf(key));
 }
 
-void HeldKeys::repeatIn(int ms) {
-  if (repeat_) repeat_->cancel();
-  repeat_ = scheduleEvent(
-      &window_, [this] { repeat(); }, ms);
+void HeldKeys::repeatIn(Held& held, int ms) {
+  if (held.repeat) held.repeat->cancel();
+  held.repeat = scheduleEvent(
+      &window_, [this, source = held.source] { repeat(source); }, ms);
 }
 
-void HeldKeys::repeat() {
-  // After a long frame, the key may be up already, and another one down.
-  const Ref<Event> due = repeat_;
+void HeldKeys::repeat(int source) {
+  // After a long frame, the key may be up already.
+  const Ref<Event> due = find(source)->repeat;
   window_.processPendingEvents();
-  if (repeat_ != due) return;
-  auto latest = std::ranges::find_if(held_ | std::views::reverse, [](const Held& h) { return !modifierOf(h.key); });
-  if (latest == held_.rend()) return;
-  const Held held = *latest;
-  repeatIn(delayOf(held.key));
-  if (modifiers() != held.modifiers) return;
-  window_.keyPressed(held.key, held.modifiers, static_cast<int>(std::max<std::int64_t>(freshMillis() - held.since, 1)));
+  const auto held = find(source);
+  if (held == held_.end() || held->repeat != due) return;
+  repeatIn(*held, delayOf(held->key));
+  const int key = held->key, ms = static_cast<int>(std::max<std::int64_t>(freshMillis() - held->since, 1));
+  if (modifiers() == held->modifiers) window_.keyPressed(key, modifiers(), ms);
 }
 
 }  // namespace qn

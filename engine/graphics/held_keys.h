@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <algorithm>
 #include <unordered_map>
 #include <vector>
 
@@ -12,9 +12,9 @@ namespace qn {
 /// The keys that are held down, with their repeats. The system's own repeats are not used: their pace is the user's for
 /// typing, not for walking.
 ///
-/// The key pressed last repeats; when it is let go, the one held before it goes on. It pauses while Shift, Ctrl or Alt
-/// is held that was not at its press. When one goes up that was, it goes on without that after a moment: fingers seldom
-/// leave the keys of a combination at once.
+/// Each repeats by itself: who runs may hold the key that heals him. It pauses while Shift, Ctrl or Alt is held that
+/// was not at its press. When one goes up that was, it goes on without that after a moment: fingers seldom leave the
+/// keys of a combination at once.
 class HeldKeys {
  public:
   explicit HeldKeys(Window& window) : window_(window) {}
@@ -33,16 +33,17 @@ class HeldKeys {
   struct Held {
     int source, key, modifiers;
     std::int64_t since;
+    Ref<Event> repeat;
   };
   int modifiersWithout(int source) const;
-  void repeatIn(int ms);
-  void repeat();
+  std::vector<Held>::iterator find(int source) { return std::ranges::find(held_, source, &Held::source); }
+  void repeatIn(Held& held, int ms);
+  void repeat(int source);
   int delayOf(int key) const;
 
   Window& window_;
   std::vector<Held> held_;  // in the order in which they were pressed
   std::unordered_map<int, int> delays_;
-  Ref<Event> repeat_;
   int extraModifiers_ = 0;
 };
 

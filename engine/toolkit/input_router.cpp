@@ -506,7 +506,7 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
-  taken_.reset();
+  down_[key] = {};
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
   const bool isMoving =
@@ -529,7 +529,7 @@ void InputRouter::pressKey(int key, int modifiers) {
     };
     Widget* taker = onTop ? offerTo(innermost(onTop)) : nullptr;
     if (!taker) taker = offerTo(focused);
-    if (taker && !taken_) taken_ = TakenKey{Weak<Widget>(taker)};
+    if (taker && !down_[key].taken) down_[key].taken = TakenKey{Weak<Widget>(taker)};
     return taker != nullptr;
   });
   updateActive();  // he may have opened the chat's line
@@ -538,7 +538,7 @@ void InputRouter::pressKey(int key, int modifiers) {
 void InputRouter::releaseKey(int key, int modifiers) {
   {
     const InputScope scope(*this);
-    if (key == keyDown_) taken_.reset();
+    down_.erase(key);
     const std::int64_t now = clockMillis();
     if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkey_.within(kHotkeyMs), now};
     if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
@@ -554,19 +554,20 @@ void InputRouter::releaseKey(int key, int modifiers) {
   serveWaiting();  // with what the key has called
 }
 
-InputRouter::Branch InputRouter::keyBranch() const {
+InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
   Branch branch = branchOf(focusedWidget(), false);
-  if (taken_) std::erase_if(branch, [this](const Ref<Widget>& widget) { return widget.get() != taken_->by.get(); });
+  if (key.taken)
+    std::erase_if(branch, [&key](const Ref<Widget>& widget) { return widget.get() != key.taken->by.get(); });
   return branch;
 }
 
-Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksBefore) {
+Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, const KeyState& before) {
   const Ref<Widget> grabber = keyGrabber();
-  if (!taken_ && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
-  for (const Ref<Widget>& widget : keyBranch()) {
+  if (!before.taken && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
+  for (const Ref<Widget>& widget : keyBranch(before)) {
     // A key repeat that comes sooner than the widget's repeat delay is dropped.
     const int delay = widget->keyRepeatDelay();
-    if (delay > 0 && ticks > 0 && ticks / delay == ticksBefore / delay) return widget.get();
+    if (delay > 0 && ticks > 0 && ticks / delay == before.ticks / delay) return widget.get();
     if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return widget.get();
   }
   return nullptr;
@@ -574,12 +575,13 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, int ticksB
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
-  const int before = std::exchange(ticks_, ticks);
+  const KeyState before = down_[key];
+  down_[key].ticks = ticks;
   Widget* taker = nullptr;
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  const Widget* user = taken_ ? taken_->by.get() : taker;
+  const Widget* user = before.taken ? before.taken->by.get() : taker;
   const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key);
   if (isHotkey) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);
@@ -587,8 +589,9 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
 
 void InputRouter::typeText(const std::string& text) {
   const InputScope scope(*this);
-  Widget* taker = offer(keyBranch(), &Widget::keyText, &Widget::onKeyText, text);
-  if (taken_) return;
+  const KeyState key = down_[keyDown_];
+  Widget* taker = offer(keyBranch(key), &Widget::keyText, &Widget::onKeyText, text);
+  if (key.taken) return;
   noteText(taker);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "engine/base/event_loop.h"
@@ -29,7 +30,7 @@ class InputRouter : public Object {
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
-  void endKey() { taken_ = TakenKey{}; }
+  void endKey() { down_[keyDown_].taken = TakenKey{}; }
 
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
   /// or destroying the widget ends its lock.
@@ -130,6 +131,10 @@ class InputRouter : public Object {
   struct TakenKey {
     Weak<Widget> by = {};  // hears the rest of it, or nobody does
   };
+  struct KeyState {
+    std::optional<TakenKey> taken;
+    int ticks = 0;  // of its last press
+  };
 
   struct Lock {
     Weak<Widget> widget;
@@ -149,7 +154,7 @@ class InputRouter : public Object {
   /// None while a message that has come up over it has the keys.
   Widget* keyGrabber() const;
   /// Those who hear what follows a key-down.
-  Branch keyBranch() const;
+  Branch keyBranch(const KeyState& key) const;
   struct Waiting {
     Weak<Widget> window;
     bool isQuestion = false;
@@ -171,7 +176,7 @@ class InputRouter : public Object {
   Widget* windowOverFocus() const;
   /// What he does next has nothing to do with his text.
   void endWriting();
-  Widget* offerKeyPress(int key, int modifiers, int ticks, int ticksBefore);
+  Widget* offerKeyPress(int key, int modifiers, int ticks, const KeyState& before);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
   template <class S, class Own, class... A>
@@ -215,9 +220,8 @@ class InputRouter : public Object {
   Weak<Widget> clicked_;
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isReleaseHeard_ = false;
   int inputDepth_ = 0;
-  std::optional<TakenKey> taken_;
+  std::map<int, KeyState> down_;
   int keyDown_ = 0;  // the latest
-  int ticks_ = 0;    // of the last key-press
   bool isRepeatHeard_ = false;
   std::set<int> heldKeys_;
   std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest

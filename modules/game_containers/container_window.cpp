@@ -102,12 +102,12 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
   auto& border = window.find<ResizeBorder>("bottomResizeBorder");
   border.setMinimum(heightFor(1));
   border.setMaximum(heightFor(rowsFor(container.capacity())));
-  if (!previous || (previous->capacity() >= container.capacity() && !isTurned && !window.isMinimized())) {
-    const int shown = options().openMaximized ? container.capacity() : static_cast<int>(container.items().size());
-    window.setHeight(heightFor(rowsFor(shown)));
-  } else if (!window.isMinimized() && window.wantedHeight() < heightFor(1)) {
-    window.setHeight(heightFor(1));
-  }
+  const int shown = options().openMaximized ? container.capacity() : static_cast<int>(container.items().size());
+  const int height = heightFor(isTurned ? 1 : rowsFor(shown));
+  const bool isLarger = previous && previous->capacity() < container.capacity();
+  // A larger one may keep the height that the player has given it.
+  if (!previous || (!window.isMinimized() && ((!isTurned && !isLarger) || window.wantedHeight() < height)))
+    window.setHeight(height);
   if (place) takePlace(*place);
   if (!window.isShown()) window.open();
 }

@@ -363,6 +363,7 @@ TEST_F(ClickTest, ARuneForTheTargetTakesTheCrosshairOnlyWhenHeMeansIt) {
   InputRouter::the().pressKey(KeyEscape, 0);
 
   session().attack(World::the().creature(kRat));
+  key(0);
   for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
   server(event::CreatureHealthPercentChange{kRat, 0});
   server(event::AttackingCreatureChange{0});

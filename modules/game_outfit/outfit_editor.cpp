@@ -117,7 +117,6 @@ void OutfitEditor::setUpColors() {
 }
 
 void OutfitEditor::setUpAddons() {
-  configureAddons(look_.addons);
   connect(this, mountBox().checkChanged, [this] { updatePreview(); });
   for (const auto& [id, bit] : kAddons)
     connect(this, configureBox(id).checkChanged, [this, addon = bit](Widget&, bool checked) {
@@ -146,7 +145,11 @@ const Choice* OutfitEditor::worn(Aspect aspect) const {
 void OutfitEditor::update() {
   updatePreview();
   updateAppearanceTexts();
-  for (const auto& [id, bit] : kAddons) configureBox(id).setChecked(look_.addons & bit);
+  const Choice* outfit = worn(Aspect::Outfit);
+  for (const auto& [id, bit] : kAddons) {
+    configureBox(id).setEnabled((outfit ? outfit->addons : look_.addons) & bit);
+    configureBox(id).setChecked(look_.addons & bit);
+  }
   colorBoxGroup_->selectWidget(window_.find("colorBoxPanel").childById(fmt::format("colorBox{}", colorAtHand())), true);
   if (listed_) list_.refresh();
   const auto isOwned = [this](Aspect aspect) { return !worn(aspect) || worn(aspect)->isOwned(); };
@@ -169,10 +172,6 @@ std::uint8_t& OutfitEditor::colorAtHand() {
   return look_.head;
 }
 
-void OutfitEditor::configureAddons(std::uint8_t available) {
-  for (const auto& [id, bit] : kAddons) configureBox(id).setEnabled(available & bit);
-}
-
 void OutfitEditor::configureMount(bool isChecked) {
   mountBox().setEnabled(*look_.mount != 0);
   mountBox().setChecked(isChecked && *look_.mount != 0);
@@ -181,7 +180,6 @@ void OutfitEditor::configureMount(bool isChecked) {
 void OutfitEditor::wear(const Outfit& look, bool isMounted) {
   look_ = look;
   nameMount();
-  if (const Choice* outfit = worn(Aspect::Outfit)) configureAddons(outfit->addons);
   configureMount(isMounted);
   update();
 }
@@ -196,7 +194,6 @@ void OutfitEditor::showPane(std::optional<Aspect> aspect) {
   if (!aspect) return;
   fillList(false);
   list_.focus();
-  if (const Choice* outfit = worn(Aspect::Outfit); outfit && aspect == Aspect::Outfit) configureAddons(outfit->addons);
 }
 
 void OutfitEditor::fillList(bool isFiltered) {
@@ -225,7 +222,6 @@ void OutfitEditor::choose(const Choice& choice) {
   putOn(look_, aspect, choice);
   const bool isEffect = aspect == Aspect::Wings || aspect == Aspect::Aura || aspect == Aspect::Effects;
   if (!isEffect || choice.id != Value(0)) settings_.currentPreset = 0;
-  if (aspect == Aspect::Outfit) configureAddons(choice.addons);
   if (aspect == Aspect::Mount) configureMount(isMounted);
   if (aspect == Aspect::Shader && choice.id != Value(kNone))
     preview_->option("showShader").find("check").setChecked(true);

@@ -50,7 +50,6 @@ class OutfitEditor : public Object {
   void update();
   void updateAppearanceTexts();
   std::uint8_t& colorAtHand();
-  void configureAddons(std::uint8_t available);
   void configureMount(bool isChecked);
   void applyPreset(const Preset& preset) { wear(wearable(lookOf(preset)), preset.mounted); }
 
