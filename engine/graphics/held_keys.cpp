@@ -1,7 +1,6 @@
 #include "engine/graphics/held_keys.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
@@ -12,7 +11,7 @@ namespace {
 
 constexpr int kFirstRepeat = 400;  // ms: long enough for a slow finger
 constexpr int kRepeat = 30;
-constexpr int kAfterModifier = 200;
+constexpr int kAfterModifier = 200;  // fingers seldom leave the keys of a combination at once
 constexpr int kQuickestRepeat = 10;
 
 }  // namespace
@@ -51,8 +50,8 @@ void HeldKeys::release(int source, int extraModifiers) {
   if (held->repeat) held->repeat->cancel();
   held_.erase(held);
   for (Held& other : held_) {
-    if (modifierOf(other.key) || !(other.modifiers & ~modifiers())) continue;
-    other.modifiers &= modifiers();
+    if (modifierOf(other.key) || !(other.pressedWith & ~modifiers())) continue;
+    other.pressedWith &= modifiers();
     repeatIn(other, kAfterModifier);
   }
   window_.keyUp(key, modifiers());
@@ -88,7 +87,7 @@ void HeldKeys::repeat(int source) {
   if (held == held_.end() || held->repeat != due) return;
   repeatIn(*held, delayOf(held->key));
   const int key = held->key, ms = static_cast<int>(std::max<std::int64_t>(freshMillis() - held->since, 1));
-  if (modifiers() == held->modifiers) window_.keyPressed(key, modifiers(), ms);
+  if (modifiers() == held->pressedWith) window_.keyPressed(key, modifiers(), ms);
 }
 
 }  // namespace qn

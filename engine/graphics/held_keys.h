@@ -12,9 +12,8 @@ namespace qn {
 /// The keys that are held down, with their repeats. The system's own repeats are not used: their pace is the user's for
 /// typing, not for walking.
 ///
-/// Each repeats by itself: who runs may hold the key that heals him. It pauses while Shift, Ctrl or Alt is held that
-/// was not at its press. When one goes up that was, it goes on without that after a moment: fingers seldom leave the
-/// keys of a combination at once.
+/// Each key repeats by itself, but only while the same modifiers are held as at its press. If one of them goes up
+/// first, the key goes on without it after a moment.
 class HeldKeys {
  public:
   explicit HeldKeys(Window& window) : window_(window) {}
@@ -31,7 +30,7 @@ class HeldKeys {
 
  private:
   struct Held {
-    int source, key, modifiers;
+    int source, key, pressedWith;  // the last: its modifiers
     std::int64_t since;
     Ref<Event> repeat;
   };

@@ -277,6 +277,29 @@ TEST_F(WindowTest, KeysGoDownRepeatAndComeUp) {
   EXPECT_TRUE(log_.empty());
 }
 
+TEST_F(WindowTest, EachHeldKeyRepeatsWithItsOwnModifiers) {
+  Object owner;
+  hear(&owner);
+  const auto repeats = [this](const char* entry) {
+    log_.clear();
+    run(60);
+    return std::ranges::count(log_, entry) > 0;
+  };
+  for (const int key : {'Q', 'W'}) {
+    window().simulateKey(key, 0, true);
+    window().setKeyRepeatDelay(key, 10);
+  }
+  EXPECT_TRUE(repeats("repeat Q"));
+  EXPECT_TRUE(repeats("repeat W"));
+  window().simulateKey(KeyControl, 0, true);
+  EXPECT_FALSE(repeats("repeat Ctrl+Q")) << "he is logged out";
+  window().simulateKey('R', 0, true);
+  window().simulateKey(KeyControl, 0, false);
+  EXPECT_TRUE(repeats("repeat Q"));
+  EXPECT_FALSE(repeats("repeat R")) << "it goes up in a moment, too";
+  for (const int key : {'Q', 'W', 'R'}) window().simulateKey(key, 0, false);
+}
+
 TEST_F(WindowTest, AShortcutTypesNothing) {
   Object owner;
   std::string typed;

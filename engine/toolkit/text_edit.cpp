@@ -209,7 +209,8 @@ bool TextEdit::hearKeyPress(int key, int modifiers, int ticks) {
 bool TextEdit::onKeyPress(int key, int modifiers, int) {
   if (isPassed(key, modifiers)) return false;
   awaitsText_ = true;
-  if (!uses(key, modifiers)) return false;
+  const bool worksOnText = key == KeyHome || key == KeyEnd || key == KeyDelete || key == KeyBackspace;
+  if (!uses(key, modifiers) || (worksOnText && text().empty())) return false;
   // A character is consumed here, though its text event follows separately.
   if (!typesCharacter(key, modifiers) && !moveBy(key, modifiers)) edit(key, modifiers);
   return true;

@@ -64,6 +64,9 @@ assert(get("storage.spell.text") == "exura vita")
 drive.write("x")
 drive.press("Enter")
 assert(get("storage.spell.text") == "exura vitax")
+drive.write("hello")
+drive.equal(modules.game_console.getConsole():getText(), "hello")  -- he is back in the chat
+drive.press("Ctrl+A")
 
 -- What he uses next goes by what he has written, and pasted from a web page.
 for _, use in ipairs({function() drive.clickText("Cast") end, function() drive.press("F12") end}) do

@@ -38,7 +38,9 @@ std::set<std::string> keysOfPreset(ChatMode mode) {
 }  // namespace
 
 void perform(const Action& action) {
-  const WantedItem item{action.itemId, static_cast<std::int16_t>(action.subType), action.subType >= 0};
+  // The server does not look for a fluid.
+  const WantedItem item{
+      .id = action.itemId, .subType = static_cast<std::int16_t>(action.subType), .isLocated = action.subType >= 0};
   switch (action.type) {
     case UseType::UseOnYourself:
       return item.useOnSelf();

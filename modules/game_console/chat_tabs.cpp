@@ -119,12 +119,6 @@ void ChatTabs::returnOnceAway() {
   if (!isHeard()) returnFromNpcs();
 }
 
-ChatTab& ChatTabs::tabOfTalk() {
-  if (isHeard()) return openNpcs();
-  select(local());
-  return local();
-}
-
 void ChatTabs::returnFromNpcs() {
   if (beforeNpcs_ && !isLineBegun()) select(*beforeNpcs_.get());
 }

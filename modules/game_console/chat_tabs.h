@@ -39,8 +39,6 @@ class ChatTabs {
   void returnOnceAway();
   /// The NPC who has spoken last hears him.
   bool isHeard() const;
-  /// For what he writes to the NPCs: their tab while they hear him, or else "Local Chat", which comes forward.
-  ChatTab& tabOfTalk();
   /// He has scrolled up in the current tab.
   bool isReadBack() const;
 

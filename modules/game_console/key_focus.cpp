@@ -24,9 +24,8 @@ bool hasClickedIntoField() {
 
 /// In a side window, such as the bot's, or none.
 TextEdit* fieldBesideMap() {
-  const Widget* around = focusedField();
-  while (around && !dynamic_cast<const MiniWindow*>(around)) around = around->parent();
-  return around ? focusedField() : nullptr;
+  TextEdit* field = focusedField();
+  return enclosing<MiniWindow>(field) ? field : nullptr;
 }
 
 }  // namespace
@@ -65,9 +64,10 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
     field.clearFocus();
     screen.bottomPanel().focus();
   };
-  const auto leaveByKey = [leave](Widget&, int key, int) {
-    TextEdit* field = key == KeyEnter || key == KeyEscape ? fieldBesideMap() : nullptr;
+  const auto leaveByKey = [leave](Widget&, int key, int modifiers) {
+    const Ref<TextEdit> field = key == KeyEnter || key == KeyEscape ? fieldBesideMap() : nullptr;
     if (!field) return false;
+    field->keyPressed(*field, key, modifiers, 0);  // scripts hear it there
     leave(*field);
     InputRouter::the().endKey();
     return true;

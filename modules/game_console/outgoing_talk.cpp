@@ -28,7 +28,9 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   if (filters_(line)) return true;
   if (typedIn.isDestroyed()) return false;
   const bool isLog = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations;
-  ChatTab& tab = isLog ? tabs_.local() : typedIn.kind == Kind::Npcs ? tabs_.tabOfTalk() : typedIn;
+  const bool isUnheard = typedIn.kind == Kind::Npcs && !tabs_.isHeard();
+  if (isUnheard) tabs_.select(tabs_.local());
+  ChatTab& tab = isLog || isUnheard ? tabs_.local() : typedIn;
   const TypedLine typed = readTypedLine(line);
   if (typed.text.empty()) return false;
   input_.remember(line);

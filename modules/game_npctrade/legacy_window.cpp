@@ -277,10 +277,10 @@ void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
 }
 
 void LegacyWindow::sellFound() const {
-  std::vector<std::uint16_t> others;
+  std::vector<std::uint16_t> notFound;
   for (const TradeEntry& entry : wares_.lists.sell)
-    if (!isFound(entry)) others.push_back(entry.ptr->id());
-  sellAll(others);
+    if (!isFound(entry)) notFound.push_back(entry.ptr->id());
+  sellAll(notFound);
 }
 
 void LegacyWindow::checkSellAllTooltip() {

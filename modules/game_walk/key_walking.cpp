@@ -169,7 +169,8 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
         // press.
         const LocalPlayer* player = session().localPlayer();
         const bool isRepeat = clockMillis() != pressedAt_;
-        if (isRepeat) takeUpHeldKeys();
+        // It went down under another window, or with Shift.
+        if (isRepeat && !held_.has(direction)) held_.press(direction);
         if (!isRepeat || !player || player->canWalk()) smartWalk(direction);
       },
       screen());
@@ -188,15 +189,6 @@ void KeyWalking::press(const std::string& key, Direction direction) {
   hasChangedFloor_ = false;
 }
 
-void KeyWalking::takeUpHeldKeys() {
-  const auto takeUp = [this](std::span<const WalkKey> keys) {
-    for (const auto& [key, direction] : keys)
-      if (!held_.has(direction) && keyboard().isKeyPressed(key)) held_.press(direction);
-  };
-  takeUp(kWalkKeys);
-  if (letters_) takeUp(kWalkLetters);
-}
-
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {
   keyboard().bindKeyDown(
       owner, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
@@ -213,7 +205,9 @@ std::optional<Direction> KeyWalking::heldDirection() const { return held_.direct
 // Walking
 
 void KeyWalking::smartWalk(Direction direction) {
-  if (keyboard().modifiers() == 0) step(heldDirection().value_or(direction));
+  if (keyboard().modifiers() != 0) return;
+  step(heldDirection().value_or(direction));
+  if (next_) next_ = direction;
 }
 
 void KeyWalking::walkOn() {
@@ -225,7 +219,8 @@ void KeyWalking::walkOn() {
     if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor), Pressed::Kept);
     if (player && !player->canWalk()) return;  // the key may be up by the time he can
   }
-  if (held || next) step(next ? *next : *held);
+  const bool isTapped = next && !held_.has(*next);
+  if (held || next) step(isTapped ? *next : *held);
 }
 
 void KeyWalking::pauseFor(int ms, Pressed pressed) {

@@ -35,8 +35,6 @@ class KeyWalking : public Controller {
   void addWalkKey(Object* owner, const std::string& key, Direction direction);
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(const std::string& key, Direction direction);
-  /// Those that went down while a modifier was held, or that have been held under another window.
-  void takeUpHeldKeys();
   void turn(Direction direction, int leastMs);
   void step(Direction direction);
   /// The present step is over, or walking is allowed again.
@@ -49,7 +47,7 @@ class KeyWalking : public Controller {
   game_walk::HeldDirections held_;
   std::int64_t pressedAt_ = 0, turnedAt_ = 0, keptUntil_ = 0;  // milliseconds of the clock
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
-  std::optional<Direction> next_;  // asked for while a step was running
+  std::optional<Direction> next_;  // the latest key that was pressed while a step was running
   Ref<Event> goingOn_;
   Ref<Object> letters_;  // owns their bindings while they walk
 };

@@ -101,6 +101,18 @@ TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
   EXPECT_EQ(sent(), "walk {direction: 1}\n");
   finishStep();
   EXPECT_EQ(sent(), "walk {direction: 2}\n");
+
+  // Also while the first one is held on.
+  server(event::CreatureMove{kPlayer, at(101, 101)});
+  finishStep();
+  press(KeyRight);
+  EventLoop::the().turn(5);
+  press(KeyDown);
+  release(KeyDown);
+  sent();
+  finishStep();
+  EXPECT_EQ(sent(), "walk {direction: 2}\n");
+  release(KeyRight);
 }
 
 TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {

@@ -92,6 +92,7 @@ end
 function UI.createWindow(style)
   local window = UI.createWidget(style, rootWidget)
   placeOverMap(window)
+  window.onEscape = window.onEscape or function() window:hide() end
   window:show()
   window:raise()
   if sandbox._isPlayerActing() then window:focus() end  -- one that opens by itself leaves him the keys

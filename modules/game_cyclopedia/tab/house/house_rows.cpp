@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <charconv>
-#include <cmath>
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
