@@ -144,7 +144,9 @@ void LocalPlayer::arrive(const Position& from, int duration) {
   const auto step = stepBetween(from, position());
   const bool wasLed = isLed();
   // Others may push him.
-  const bool isChasing = session().attackedCreature() && session().chaseMode() == ChaseMode::ChaseOpponent;
+  const Creature* target = session().attackedCreature();
+  const bool isChasing =
+      target && session().chaseMode() == ChaseMode::ChaseOpponent && stepsBetween(from, target->position()) > 1;
   walkedByServer_ = askedSteps_ == 0 && (wasLed || isChasing || session().followedCreature());
   if (step) countStep(*step);
   // On an earlier way, he may only pass there.

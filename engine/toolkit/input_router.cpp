@@ -565,6 +565,9 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, const KeyS
   const Ref<Widget> grabber = keyGrabber();
   if (!before.taken && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
   for (const Ref<Widget>& widget : keyBranch(before)) {
+    // Who goes on typing has done with the key before, though it is not up yet.
+    const auto* field = ticks > 0 && key != keyDown_ ? dynamic_cast<const TextEdit*>(widget.get()) : nullptr;
+    if (field && field->uses(key, modifiers)) return widget.get();
     // A key repeat that comes sooner than the widget's repeat delay is dropped.
     const int delay = widget->keyRepeatDelay();
     if (delay > 0 && ticks > 0 && ticks / delay == before.ticks / delay) return widget.get();

@@ -154,14 +154,9 @@ void KeyWalking::setLettersWalk(bool on) {
 
 void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction direction) {
   keyboard().bindKeyDown(
-      owner, key, [this, key, direction] { press(key, direction); }, screen(), true);
+      owner, key, [this, direction] { press(direction); }, screen(), true);
   keyboard().bindKeyUp(
-      owner, key,
-      [this, key, direction] {
-        keyboard().setKeyDelay(key, 30);
-        held_.release(direction);
-      },
-      screen(), true);
+      owner, key, [this, direction] { held_.release(direction); }, screen(), true);
   keyboard().bindKeyPress(
       owner, key,
       [this, direction] {
@@ -182,8 +177,7 @@ void KeyWalking::unbindWalkKey(const std::string& key) {
   keyboard().unbindKeyPress(key, screen());
 }
 
-void KeyWalking::press(const std::string& key, Direction direction) {
-  keyboard().setKeyDelay(key, 1);  // a held key repeats as soon as the screen listens again
+void KeyWalking::press(Direction direction) {
   held_.press(direction);
   pressedAt_ = clockMillis();
   hasChangedFloor_ = false;

@@ -34,7 +34,7 @@ class KeyWalking : public Controller {
  private:
   void addWalkKey(Object* owner, const std::string& key, Direction direction);
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
-  void press(const std::string& key, Direction direction);
+  void press(Direction direction);
   void turn(Direction direction, int leastMs);
   void step(Direction direction);
   /// The present step is over, or walking is allowed again.
