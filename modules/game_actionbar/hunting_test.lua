@@ -33,8 +33,8 @@ press("F12")
 local mana, health = player:getMana(), ogre:getHealthPercent()
 press("F3")
 assert(player:getMana() < mana and ogre:getHealthPercent() < health)
-assert(slot(3).cooldown:isRunning() == isNew and slot(4).cooldown:isRunning() == isNew, "a spell of its group")
-assert(not slot(5).cooldown:isRunning() and not slot(1).cooldown:isRunning())
+for _, number in ipairs({3, 4, 5}) do assert(slot(number).cooldown:isRunning() == isNew, "all of its group") end
+assert(not slot(1).cooldown:isRunning())
 drive.pause(2000)
 press("F5")
 assert(slot(5).item:getAmount() == 8 and slot(5).cooldown:isRunning() == isNew)
@@ -83,6 +83,15 @@ press("F9")
 assert(player:getInventoryItem(InventorySlotFinger) and slot(9).item:isChecked())
 press("F9")
 assert(not player:getInventoryItem(InventorySlotFinger) and not slot(9).item:isChecked())
+if not isNew then  -- the server adds them itself
+  local ARROW = 3447
+  world:give("Mira", {id = ARROW, count = 10}, InventorySlotAmmo)
+  world:give("Mira", {id = ARROW, count = 20})
+  drive.pause(50)
+  store.createOrUpdateAction(1, 9, "Equip", ARROW)
+  press("F9")
+  drive.equal(player:getInventoryItem(InventorySlotAmmo):getCount(), 30)
+end
 
 -- A held key runs once, and then slowly.
 g_session.cancelAttackAndFollow()

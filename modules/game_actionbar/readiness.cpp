@@ -42,7 +42,9 @@ bool isUsedUp(const Action& action) {
 
 bool Readiness::playerCanUseSpell(const Spell& spell) const {
   const LocalPlayer* player = session().localPlayer();
-  if (!player || (spell.needLearn && !learned.contains(spell.id))) return false;
+  // Older servers do not tell what he has learned.
+  const bool isUnknown = spell.needLearn && session().hasFeature(Feature::GameSpellList) && !learned.contains(spell.id);
+  if (!player || isUnknown) return false;
   const LocalPlayer::Values& values = player->values();
   return std::cmp_greater_equal(values.mana.value, spell.mana) && values.level >= spell.level &&
          values.soul >= spell.soul && (spell.vocations.empty() || spell.isFor(player->vocation()));
@@ -54,10 +56,10 @@ std::int64_t Readiness::endOf(const Castable& spell) const {
   return end;
 }
 
-std::int64_t Readiness::shownEndOf(const Action& action, bool isSubAction) const {
+std::int64_t Readiness::shownEndOf(const Action& action) const {
   if (action.spell) return endOf(*action.spell);
   if (action.type == UseType::PassiveAbility) return passiveEnd;
-  const std::int64_t own = !action.rune ? 0 : isSubAction ? endOf(*action.rune) : endIn(spellEnds, action.rune->id);
+  const std::int64_t own = action.rune ? endOf(*action.rune) : 0;
   return action.isItem() && multiUseEnd > own && sharesMultiUseCooldown(action.itemId) ? multiUseEnd : own;
 }
 

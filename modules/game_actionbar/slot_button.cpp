@@ -223,7 +223,7 @@ void SlotButton::updateCooldown() {
   Parts* parts = this->parts();
   if (!parts) return;
   const bool isWanted = options().graphicalCooldown || options().cooldownSecond;
-  const std::int64_t end = isWanted ? readiness_->shownEndOf(action(), chosen_ > 0 || place_.sub > 0) : 0;
+  const std::int64_t end = isWanted ? readiness_->shownEndOf(action()) : 0;
   if (std::exchange(cooldownEnd_, end) == end) return;
   const std::int64_t left = std::min<std::int64_t>(end - clockMillis(), std::numeric_limits<int>::max() / 2);
   if (left <= 0) return parts->cooldown->setPercent(100);

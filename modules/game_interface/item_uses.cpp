@@ -8,6 +8,7 @@
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_textmessage/text_messages.h"
+#include "modules/gamelib/players.h"
 
 namespace qn {
 
@@ -15,6 +16,7 @@ using namespace game_interface;
 
 namespace {
 
+constexpr int kFullStack = 100;
 constexpr int kBetweenPresses = 600;  // ms, of somebody who uses a rune again and again
 
 Weak<Creature> lastTarget;
@@ -109,6 +111,12 @@ bool WantedItem::equip(int tier) const {
   if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;
+  // Arrows from a bag are added to those that he wears.
+  if (!found->container() && found->has(ThingAttribute::Stackable) && found->count() < kFullStack)
+    for (const Item* more : carriedItems(id, subType))
+      if (more->container())
+        return session().send(
+            request::Move{more->reference(), found->reference().pos, static_cast<std::uint16_t>(more->count())});
   const auto own = static_cast<InventorySlot>(found->thingType().equipment().clothSlot);
   const InventorySlot to = !found->container()           ? InventorySlot::Back
                            : own == InventorySlot::Other ? InventorySlot::Left
