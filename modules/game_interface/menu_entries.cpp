@@ -79,7 +79,7 @@ class MenuWriter {
     const auto supply = additions_.supplied(entry);
     return supply && supply->holds && supply->holds(things_);
   }
-  void addSupplied(MenuEntry entry, const std::string& text, const std::string& key = {}) {
+  void addSupplied(MenuEntry entry, const std::string& text) {
     if (!additions_.supplied(entry)) return;
     // Its module may have gone while the menu was open.
     const auto choose = [entry, things = things_] {
@@ -87,20 +87,20 @@ class MenuWriter {
       const auto supply = screen ? screen->thingMenu().supplied(entry) : std::nullopt;
       if (supply && supply->chosen) supply->chosen(things);
     };
-    add(text, choose, key);
+    add(text, choose);
   }
 
   void looking(const Ref<Thing>& thing) {
     add(tr("Look"), sendActionFor<request::Look>(thing), lookKey_);
     if (gameKnows<request::InspectObject>() && (thing->isCreature() || isPortable(*thing)) &&
         ModuleLoader::the().find("game_inspect"))
-      add(tr("Inspect"), inspecting(*thing), lookKey_);
+      add(tr("Inspect"), inspecting(*thing));
     if (thing->isCreature()) return;
     const ThingType& type = thing->thingType();
     if (isSince(kCyclopediaSince) && isPortable(*thing) && type.record().cyclopediaType > 0)
-      addSupplied(MenuEntry::Cyclopedia, tr("Cyclopedia"), lookKey_);
+      addSupplied(MenuEntry::Cyclopedia, tr("Cyclopedia"));
     if (isSince(kProficiencySince) && type.equipment().proficiencyId > 0)
-      addSupplied(MenuEntry::WeaponProficiency, tr("Weapon Proficiency"), lookKey_);
+      addSupplied(MenuEntry::WeaponProficiency, tr("Weapon Proficiency"));
   }
 
   static Action inspecting(const Thing& thing) {

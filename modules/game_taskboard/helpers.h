@@ -36,6 +36,7 @@ class ShownList {
     value_ = {};
     return entries_;
   }
+  const std::vector<Entry>& entries() const { return entries_; }
   const Value& asValue() const {
     if (value_.isNone()) value_ = toValue(entries_);
     return value_;

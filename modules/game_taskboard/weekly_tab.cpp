@@ -77,6 +77,10 @@ void WeeklyTab::onGameStart() {
   if (hasMissedKills<event::WeeklyServerData>()) send(WeeklyAction::RefreshData);
 }
 
+bool WeeklyTab::isDifficultyPending() const {
+  return state_.isPending && std::ranges::any_of(state_.difficulties.entries(), &DifficultyChoice::canSelect);
+}
+
 void WeeklyTab::onServerData(const Value& header, const Value& monsters, const Value& items) {
   const Value told = header.plain();
   if (!told.isRecord() && !(told.isList() && told.list().empty())) return;  // a script's {} is both

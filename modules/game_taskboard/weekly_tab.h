@@ -44,7 +44,8 @@ class WeeklyTab : public BoardPart {
   void onGameStart() override;
   void reset() override { state_ = {}; }
   void onSelected();
-  bool isDifficultyPending() const { return state_.isPending; }
+  /// He must choose one first. Not below the level of the lowest.
+  bool isDifficultyPending() const;
 
  private:
   void onServerData(const Value& header, const Value& monsters, const Value& items);
