@@ -1,7 +1,5 @@
 -- How this set loots: by distance, as the extras say. The work is done in looter.lua.
 
-local NOT_YOURS = "you are not the owner"
-
 local habits = {triesForOpening = 1}
 
 function habits.mayQueue() return not isInPz() end
@@ -29,10 +27,6 @@ local Looting = {habits = habits}
 TargetBot.Looting = Looting
 dofile("/targetbot/looting_panel.lua")
 dofile("/targetbot/looter.lua")
-
-onTextMessage(function(_, text)
-  if Looting.list[1] and TargetBot.isOn() and text:lower():find(NOT_YOURS, 1, true) then Looting.dropCurrent() end
-end)
 
 -- For scripts of your own: the ids of both lists.
 local rebuildTypes = Looting.updateItemsAndContainers

@@ -13,6 +13,7 @@ local FULL_STACK = 100
 local LAST_SLOT = 10
 local LAST_CLOSE_REACH_VERSION = 760
 local CORPSE_MARK = "#000088"
+local NOT_YOURS = "you are not the owner"
 local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
 local AFTER_ANSWER = 100 -- ms
 
@@ -48,6 +49,10 @@ function Looting.dropCurrent()
   drop(waitingForContainer and openedCorpse or habits.current(Looting.list))
   waitingForContainer = nil
 end
+
+onTextMessage(function(_, text)
+  if Looting.list[1] and TargetBot.isOn() and text:lower():find(NOT_YOURS, 1, true) then Looting.dropCurrent() end
+end)
 
 -- Noticing corpses
 
