@@ -72,6 +72,7 @@ void LegacyWindow::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   const bool isInGold = offer.currencyId.value_or(kDefaultCurrencyId) == kDefaultCurrencyId;
   tradersCurrency_ = isInGold ? std::nullopt : offer.currencyName;
   showControls();
+  window_->find("searchText").setText({});
   refreshTradeItems();
   showing_ = addEvent(module_.phase(), [this] { show(); });
 }
@@ -153,7 +154,6 @@ std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
 
 void LegacyWindow::refreshTradeItems() {
   selected_ = {};
-  window_->find("searchText").setText({});
   listAnew();
   if (list().count() > 0) list().scrollTo(0);
 }

@@ -1,7 +1,10 @@
 #include <deque>
+#include <optional>
 #include <variant>
 
+#include "engine/graphics/keys.h"
 #include "engine/protocol/messages/dialogs.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -146,6 +149,9 @@ class TextWindows : public Controller {
   }
 
   Ref<Widget> windowFor(const event::GameEditList& list) {
+    // He has asked for it in the chat, and writes on here, unless his next line is begun.
+    std::optional<InputRouter::InputScope> asked;
+    if (!InputRouter::the().writesText(KeyBackspace, NoModifier)) asked.emplace(InputRouter::the());
     const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList, true,
                              "door " + std::to_string(list.doorId));
     window->find("textItem").hide();
