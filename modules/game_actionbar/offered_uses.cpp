@@ -8,9 +8,12 @@ namespace {
 bool isGear(const ThingType& item) { return item.has(ThingAttribute::Cloth) || item.equipment().classification > 0; }
 
 bool canEquipItem(const ThingType& item, bool dataSayWhatIsWorn) {
-  return !item.has(ThingAttribute::Container) &&
-         (!dataSayWhatIsWorn || isGear(item) || item.has(ThingAttribute::Ammunition) ||
-          item.has(ThingAttribute::WearOut));
+  // A quiver is worn in the hand.
+  const auto slot = static_cast<InventorySlot>(item.equipment().clothSlot);
+  const bool isBag =
+      item.has(ThingAttribute::Container) && (slot == InventorySlot::Other || slot == InventorySlot::Back);
+  return !isBag && (!dataSayWhatIsWorn || isGear(item) || item.has(ThingAttribute::Ammunition) ||
+                    item.has(ThingAttribute::WearOut));
 }
 
 }  // namespace

@@ -207,10 +207,7 @@ void SlotButton::updateState() {
   if (!parts || !player) return;
   const Action& shown = action();
   const std::uint32_t count = shown.isItem() ? carriedCount(shown) : 0;
-  // Older servers do not report the inventory's counts.
-  const bool isMissing = session().hasFeature(Feature::GameEnterGameShowAppearance)
-                             ? shown.isItem() && count == 0
-                             : shown.rune && !shown.rune->isFor(player->vocation());
+  const bool isMissing = isUsedUp(shown) || (shown.rune && !shown.rune->isFor(player->vocation()));
   const bool isUnusable = shown.spell ? !readiness_->playerCanUseSpell(*shown.spell)
                                       : shown.type == UseType::PassiveAbility && !readiness_->hasPassive;
   parts->item->setAmount(options().showHKObjectsBars ? count : 0);

@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/graphics/text_layout.h"
+#include "engine/things/thing_types.h"
 #include "modules/game_hotkeys/key_actions.h"
 
 namespace qn::game_actionbar {
@@ -43,7 +44,9 @@ void addFigures(std::vector<Row>& rows, const Castable& spell, int mana) {
 
 std::string useOf(const Action& action, const std::string& name) {
   if (action.type != UseType::Equip) return tr(useTypeTip(action.type), name);
-  return (isWorn(action) ? tr("Unequip") : tr("Equip")) + " " + name +
+  const ThingType* type = ThingTypes::the().thingType(action.itemId);
+  const bool isAdded = type && type->has(ThingAttribute::Stackable);  // arrows, to those that he wears
+  return (isWorn(action) && !isAdded ? tr("Unequip") : tr("Equip")) + " " + name +
          (action.tier > 0 ? " (" + tr("Tier %d", action.tier) + ")" : "");
 }
 

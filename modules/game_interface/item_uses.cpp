@@ -107,16 +107,21 @@ bool WantedItem::useAtPointer() const {
   return target;
 }
 
+/// Arrows and spears are never taken off: without them he would stop shooting.
+bool WantedItem::addTo(const Item& worn) const {
+  if (worn.count() >= kFullStack) return true;
+  for (const Item* more : carriedItems(id, subType))
+    if (more->container())
+      return session().send(
+          request::Move{more->reference(), worn.reference().pos, static_cast<std::uint16_t>(more->count())});
+  return std::cmp_less_equal(needed(session().localPlayer()).inventoryCount(id), worn.count());
+}
+
 bool WantedItem::equip(int tier) const {
   if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;
-  // Arrows from a bag are added to those that he wears.
-  if (!found->container() && found->has(ThingAttribute::Stackable) && found->count() < kFullStack)
-    for (const Item* more : carriedItems(id, subType))
-      if (more->container())
-        return session().send(
-            request::Move{more->reference(), found->reference().pos, static_cast<std::uint16_t>(more->count())});
+  if (!found->container() && found->has(ThingAttribute::Stackable)) return addTo(*found);
   const auto own = static_cast<InventorySlot>(found->thingType().equipment().clothSlot);
   const InventorySlot to = !found->container()           ? InventorySlot::Back
                            : own == InventorySlot::Other ? InventorySlot::Left

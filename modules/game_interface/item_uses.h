@@ -31,6 +31,8 @@ struct WantedItem {
  private:
   bool serverFinds() const;
   Item* find() const;
+  /// False when more of them may lie in a closed bag.
+  bool addTo(const Item& worn) const;
 };
 
 namespace game_interface {
