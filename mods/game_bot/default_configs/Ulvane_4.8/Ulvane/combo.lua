@@ -7,7 +7,8 @@ local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
 local WAITS_WITHIN = 5 -- squares, when there is no room beside her
 local LONGEST_DETOUR = 2 -- squares, to where he waits
-local LEFT_ALONE_FOR = 1000 -- ms after a step of the player's own
+local LONGEST_STEP_ASKED = 1000 -- ms after he was sent somewhere, a step is the player's own
+local LEFT_ALONE_FOR = 5000 -- ms after such a step: he may want to loot there
 local LEADER_APPEARS_WITHIN = 1000 -- ms after he has used a passage, until she is seen on the other floor
 local LONGEST_STEP = 2000 -- ms from his last try to enter a passage until he is on the other floor
 
@@ -137,10 +138,10 @@ local function passageAt(square)
   end
 end
 
--- Steps that nobody here has asked for are the player's own: he may be on his way to a bag.
+-- Steps that nobody here has asked for are the player's own.
 local askedAt, leftAloneTill = 0, 0
 onPlayerPositionChange(function()
-  if now - askedAt > LEFT_ALONE_FOR then leftAloneTill = now + LEFT_ALONE_FOR end
+  if now - askedAt > LONGEST_STEP_ASKED then leftAloneTill = now + LEFT_ALONE_FOR end
 end)
 
 -- By clicks on the map, so that he is as fast as she.
