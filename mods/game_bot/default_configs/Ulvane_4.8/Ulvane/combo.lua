@@ -7,8 +7,9 @@ local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
 local WAITS_WITHIN = 5 -- squares, when there is no room beside her
 local LONGEST_DETOUR = 2 -- squares, to where he waits
-local LONGEST_STEP_ASKED = 1000 -- ms after he was sent somewhere, a step is the player's own
-local LEFT_ALONE_FOR = 5000 -- ms after such a step: he may want to loot there
+local LONGEST_ASKED_STEP = 1000 -- ms after he was sent somewhere; a later one is the player's own
+local LOOTS_FOR = 5000 -- ms after such a step, while the leader stands
+local ARRIVES_WITHIN = 1000 -- ms after such a step, when she goes on
 local LEADER_APPEARS_WITHIN = 1000 -- ms after he has used a passage, until she is seen on the other floor
 local LONGEST_STEP = 2000 -- ms from his last try to enter a passage until he is on the other floor
 
@@ -139,14 +140,15 @@ local function passageAt(square)
 end
 
 -- Steps that nobody here has asked for are the player's own.
-local askedAt, leftAloneTill = 0, 0
+local askedAt, ownStepAt, leadersStepAt = 0, 0, 0
 onPlayerPositionChange(function()
-  if now - askedAt > LONGEST_STEP_ASKED then leftAloneTill = now + LEFT_ALONE_FOR end
+  if now - askedAt > LONGEST_ASKED_STEP then ownStepAt = now end
 end)
+local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt and ARRIVES_WITHIN or LOOTS_FOR) end
 
 -- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
-  if distanceFromPlayer(square) <= precision or now < leftAloneTill then return end
+  if distanceFromPlayer(square) <= precision or isLeftAlone() then return end
   askedAt = now
   local function walk(ignoreCreatures)
     local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
@@ -223,7 +225,9 @@ macro(100, function()
 end)
 
 onCreaturePositionChange(function(creature, position)
-  if position and followedName and creature:getName():lower() == followedName:lower() then noteLeader(position) end
+  if not position or not followedName or creature:getName():lower() ~= followedName:lower() then return end
+  noteLeader(position)
+  leadersStepAt = now
 end)
 
 -- Orders over the channel
