@@ -217,6 +217,12 @@ void GameInterface::onInit() {
       placeSplitter();
     });
 
+  // Over the map the bars go with the chat, also to its top.
+  connect(this, bottomPanel().geometryChanged, [this, &roomOfBars](const Rect& now, const Rect&) {
+    const int highest = rootPanel().rect().y + roomOfBars.height();
+    if (isFullView() && now.y < highest) bottomPanel().setPosition({now.x, highest});
+  });
+
   for (Widget* clicked : {&ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
     connect(this, clicked->clicked, [this] { focusRefused(); });
   bindKeys();
