@@ -201,13 +201,14 @@ Point TextEdit::textPosition() const {
 bool TextEdit::hearKeyPress(int key, int modifiers, int ticks) {
   // Text may come without a key, from an input method. A key that brings none must not stand in its way.
   const bool isShortcut = key >= 'A' && key <= 'Z' && modifiers & CtrlModifier && !(modifiers & AltModifier);
-  awaitsText_ = isShortcut || (key != KeyUnknown && !typesCharacter(key, NoModifier));
+  // A modifier alone changes nothing: the system goes on repeating the text of a key that walks.
+  if (!modifierOf(key)) awaitsText_ = isShortcut || (key != KeyUnknown && !typesCharacter(key, NoModifier));
   if (keyPressed(*this, key, modifiers, ticks)) return true;
   return !keyPressed.isReplaced() ? onKeyPress(key, modifiers, ticks) : TextEdit::onKeyPress(key, modifiers, ticks);
 }
 
 bool TextEdit::onKeyPress(int key, int modifiers, int) {
-  if (isPassed(key, modifiers)) return false;
+  if (isPassed(key, modifiers) || modifierOf(key)) return false;
   awaitsText_ = true;
   const bool worksOnText = key == KeyHome || key == KeyEnd || key == KeyDelete || key == KeyBackspace;
   if (!uses(key, modifiers) || (worksOnText && text().empty())) return false;
