@@ -50,8 +50,8 @@ void HeldKeys::release(int source, int extraModifiers) {
   if (held->repeat) held->repeat->cancel();
   held_.erase(held);
   for (Held& other : held_) {
-    if (modifierOf(other.key) || !(other.pressedWith & ~modifiers())) continue;
-    other.pressedWith &= modifiers();
+    if (modifierOf(other.key) || !(other.modifiers & ~modifiers())) continue;
+    other.modifiers &= modifiers();
     repeatIn(other, kAfterModifier);
   }
   window_.keyUp(key, modifiers());
@@ -87,7 +87,7 @@ void HeldKeys::repeat(int source) {
   if (held == held_.end() || held->repeat != due) return;
   repeatIn(*held, delayOf(held->key));
   const int key = held->key, ms = static_cast<int>(std::max<std::int64_t>(freshMillis() - held->since, 1));
-  if (modifiers() == held->pressedWith) window_.keyPressed(key, modifiers(), ms);
+  if (modifiers() == held->modifiers) window_.keyPressed(key, modifiers(), ms);
 }
 
 }  // namespace qn

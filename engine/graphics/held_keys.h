@@ -30,7 +30,8 @@ class HeldKeys {
 
  private:
   struct Held {
-    int source, key, pressedWith;  // the last: its modifiers
+    int source, key;
+    int modifiers;  // it repeats only while exactly these are held
     std::int64_t since;
     Ref<Event> repeat;
   };

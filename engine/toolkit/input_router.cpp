@@ -564,10 +564,9 @@ InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
 Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, const KeyState& before) {
   const Ref<Widget> grabber = keyGrabber();
   if (!before.taken && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
+  // Who goes on typing has done with the key before, though it is not up yet.
+  if (ticks > 0 && key != keyDown_ && writesText(key, modifiers)) return focusedWidget();
   for (const Ref<Widget>& widget : keyBranch(before)) {
-    // Who goes on typing has done with the key before, though it is not up yet.
-    const auto* field = ticks > 0 && key != keyDown_ ? dynamic_cast<const TextEdit*>(widget.get()) : nullptr;
-    if (field && field->uses(key, modifiers)) return widget.get();
     // A key repeat that comes sooner than the widget's repeat delay is dropped.
     const int delay = widget->keyRepeatDelay();
     if (delay > 0 && ticks > 0 && ticks / delay == before.ticks / delay) return widget.get();

@@ -203,6 +203,17 @@ TEST_F(TextEditTest, OthersHearAKeyBeforeItActs) {
   root().keyPressed.clear();
 }
 
+TEST_F(TextEditTest, ModifiersBringNoTextOfAKeyThatWalks) {
+  constexpr int kEight = KeyNumpad0 + 8;
+  edit->setPassedKeys({"Numpad8"});
+  connect(nullptr, root().keyPressed, [](Widget&, int code, int, int) { return code == kEight; });
+  key(kEight);
+  key(KeyShift);
+  InputRouter::the().typeText("8");  // the system goes on repeating it
+  EXPECT_EQ(edit->text(), "");
+  root().keyPressed.clear();
+}
+
 TEST_F(TextEditTest, AChangeMayBeTakenBackByItsHandler) {
   connect(nullptr, edit->textChanged, [&](const std::string& now, const std::string& old) {
     if (now.find('!') != now.npos) edit->setText(old);

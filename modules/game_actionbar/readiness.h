@@ -20,7 +20,7 @@ struct Readiness {
   bool playerCanUseSpell(const Spell& spell) const;
   /// When its own cooldown and those of its groups are over.
   std::int64_t endOf(const Castable& spell) const;
-  /// Until when a slot shows it as cooling down. A rune waits for its group only as a sub-action.
+  /// Until when a slot shows it as cooling down.
   std::int64_t shownEndOf(const Action& action) const;
 
   /// The first that is ready, else the one that will be soonest, else the first of all; none when all are empty.

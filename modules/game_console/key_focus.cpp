@@ -67,8 +67,8 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
   const auto leaveByKey = [leave](Widget&, int key, int modifiers) {
     const Ref<TextEdit> field = key == KeyEnter || key == KeyEscape ? fieldBesideMap() : nullptr;
     if (!field) return false;
-    field->keyPressed(*field, key, modifiers, 0);  // scripts hear it there
     leave(*field);
+    field->keyPressed(*field, key, modifiers, 0);  // scripts hear it there
     InputRouter::the().endKey();
     return true;
   };

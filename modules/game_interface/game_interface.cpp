@@ -208,20 +208,22 @@ void GameInterface::onInit() {
     const int most = rootPanel().height() - roomOfBars.height() - kLeastMapHeight;
     return std::clamp(wanted, kLeastBottomHeight, std::max(kLeastBottomHeight, most));
   };
+  // Over the map the bars go with the chat, also to its top.
+  const auto keepBarsInSight = [this, &roomOfBars] {
+    const Point at = bottomPanel().position();
+    const int highest = rootPanel().position().y + roomOfBars.height();
+    if (isFullView() && at.y < highest) bottomPanel().setPosition({at.x, highest});
+  };
+  connect(this, bottomPanel().geometryChanged, keepBarsInSight);
   for (const char* id : kBarsAboveChat)
-    connect(this, rootPanel().find(id).geometryChanged, [this, &roomOfBars] {
+    connect(this, rootPanel().find(id).geometryChanged, [this, &roomOfBars, keepBarsInSight] {
       int height = 0;
       for (const char* bar : kBarsAboveChat) height += rootPanel().find(bar).height();
       if (height == roomOfBars.height()) return;
       roomOfBars.setHeight(height);
       placeSplitter();
+      keepBarsInSight();
     });
-
-  // Over the map the bars go with the chat, also to its top.
-  connect(this, bottomPanel().geometryChanged, [this, &roomOfBars](const Rect& now, const Rect&) {
-    const int highest = rootPanel().rect().y + roomOfBars.height();
-    if (isFullView() && now.y < highest) bottomPanel().setPosition({now.x, highest});
-  });
 
   for (Widget* clicked : {&ui(), static_cast<Widget*>(&mapPanel()), &bottomPanel()})
     connect(this, clicked->clicked, [this] { focusRefused(); });

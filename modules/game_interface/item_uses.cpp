@@ -107,7 +107,6 @@ bool WantedItem::useAtPointer() const {
   return target;
 }
 
-/// Arrows and spears are never taken off: without them he would stop shooting.
 bool WantedItem::addTo(const Item& worn) const {
   if (worn.count() >= kFullStack) return true;
   for (const Item* more : carriedItems(id, subType))
@@ -121,6 +120,7 @@ bool WantedItem::equip(int tier) const {
   if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;
+  // Arrows and spears are never taken off: without them he would stop shooting.
   if (!found->container() && found->has(ThingAttribute::Stackable)) return addTo(*found);
   const auto own = static_cast<InventorySlot>(found->thingType().equipment().clothSlot);
   const InventorySlot to = !found->container()           ? InventorySlot::Back

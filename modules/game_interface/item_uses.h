@@ -31,7 +31,7 @@ struct WantedItem {
  private:
   bool serverFinds() const;
   Item* find() const;
-  /// False when more of them may lie in a closed bag.
+  /// Moves more of them from an open bag to the worn ones. False when there are more, but in closed bags.
   bool addTo(const Item& worn) const;
 };
 

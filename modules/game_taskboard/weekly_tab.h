@@ -44,7 +44,7 @@ class WeeklyTab : public BoardPart {
   void onGameStart() override;
   void reset() override { state_ = {}; }
   void onSelected();
-  /// He must choose one first. Not below the level of the lowest.
+  /// He must choose a difficulty first. False while his level allows none.
   bool isDifficultyPending() const;
 
  private:

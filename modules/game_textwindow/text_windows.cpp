@@ -149,9 +149,10 @@ class TextWindows : public Controller {
   }
 
   Ref<Widget> windowFor(const event::GameEditList& list) {
-    // He has asked for it in the chat, and writes on here, unless his next line is begun.
-    std::optional<InputRouter::InputScope> asked;
-    if (!InputRouter::the().writesText(KeyBackspace, NoModifier)) asked.emplace(InputRouter::the());
+    // He has asked for it by words in the chat, and writes on here: it counts as opened by him.
+    const bool isLineBegun = InputRouter::the().writesText(KeyBackspace, NoModifier);
+    std::optional<InputRouter::InputScope> byPlayer;
+    if (!isLineBegun) byPlayer.emplace(InputRouter::the());
     const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList, true,
                              "door " + std::to_string(list.doorId));
     window->find("textItem").hide();

@@ -213,8 +213,10 @@ void KeyWalking::walkOn() {
     if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor), Pressed::Kept);
     if (player && !player->canWalk()) return;  // the key may be up by the time he can
   }
-  const bool isTapped = next && !held_.has(*next);
-  if (held || next) step(isTapped ? *next : *held);
+  if (next && !held_.has(*next))
+    step(*next);  // it was tapped
+  else if (held)
+    step(*held);
 }
 
 void KeyWalking::pauseFor(int ms, Pressed pressed) {

@@ -92,7 +92,13 @@ end
 function UI.createWindow(style)
   local window = UI.createWidget(style, rootWidget)
   placeOverMap(window)
-  window.onEscape = window.onEscape or function() window:hide() end
+  if not window.onEscape then
+    window.onKeyDown = function(_, key)
+      local isMeant = key == KeyEscape and window:isFocused()  -- else it stops the attack
+      if isMeant then window:hide() end
+      return isMeant
+    end
+  end
   window:show()
   window:raise()
   if sandbox._isPlayerActing() then window:focus() end  -- one that opens by itself leaves him the keys
