@@ -31,6 +31,12 @@ bool offerEnterKeys(int key, F offer) {
   return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
 }
 
+/// On the number pad, too.
+bool isArrow(int key) {
+  return key == KeyUp || key == KeyDown || key == KeyLeft || key == KeyRight ||
+         (key > KeyNumpad0 && key <= KeyNumpadPageUp);
+}
+
 /// The side buttons are keys, wherever the pointer is.
 bool isHotkey(MouseButton button) { return button == MouseButton::Fourth || button == MouseButton::Fifth; }
 
@@ -506,7 +512,9 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
-  down_[key] = {};
+  // Who heals with Shift while he walks has the next arrow down before Shift is up.
+  down_[key] = {.leftOver = isArrow(key) ? ShiftModifier & hotkey_.within(kHotkeyMs) : 0};
+  modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
   const bool isMoving =
@@ -578,13 +586,15 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, const KeyS
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const KeyState before = down_[key];
+  modifiers &= ~before.leftOver;
   down_[key].ticks = ticks;
   Widget* taker = nullptr;
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
   const Widget* user = before.taken ? before.taken->by.get() : taker;
-  const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key);
+  const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key) &&
+                        (!isArrow(key) || modifiers & ~ShiftModifier);
   if (isHotkey) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);
 }

@@ -133,7 +133,8 @@ class InputRouter : public Object {
   };
   struct KeyState {
     std::optional<TakenKey> taken;
-    int ticks = 0;  // of its last press
+    int ticks = 0;     // of its last press
+    int leftOver = 0;  // the modifiers that are still on their way up
   };
 
   struct Lock {

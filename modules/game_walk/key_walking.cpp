@@ -166,7 +166,7 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
         const bool isRepeat = clockMillis() != pressedAt_;
         // It went down under another window, or with Shift.
         if (isRepeat && !held_.has(direction)) held_.press(direction);
-        if (!isRepeat || !player || player->canWalk()) smartWalk(direction);
+        if (!isRepeat || !player || player->canWalk()) walk(direction);
       },
       screen());
 }
@@ -199,7 +199,10 @@ std::optional<Direction> KeyWalking::heldDirection() const { return held_.direct
 // Walking
 
 void KeyWalking::smartWalk(Direction direction) {
-  if (keyboard().modifiers() != 0) return;
+  if (keyboard().modifiers() == 0) walk(direction);
+}
+
+void KeyWalking::walk(Direction direction) {
   step(heldDirection().value_or(direction));
   if (next_) next_ = direction;
 }

@@ -36,6 +36,7 @@ class KeyWalking : public Controller {
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(Direction direction);
   void turn(Direction direction, int leastMs);
+  void walk(Direction direction);
   void step(Direction direction);
   /// The present step is over, or walking is allowed again.
   void walkOn();
