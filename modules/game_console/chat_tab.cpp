@@ -45,7 +45,10 @@ void ChatTab::markRead() {
   unreadChanged();
 }
 
-void ChatTab::onCheckChange(bool checked) { checked ? markRead() : recolor(); }
+void ChatTab::onCheckChange(bool checked) {
+  if (checked && isUnread()) view().showEnd();
+  checked ? markRead() : recolor();
+}
 
 void ChatTab::onHoverChange(bool hovered) {
   Button::onHoverChange(hovered);

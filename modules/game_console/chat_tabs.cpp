@@ -258,7 +258,7 @@ ChatLine* ChatTabs::append(ChatTab& tab, const Ref<ChatLine>& line, const LineSt
   line->color = style.color;
   line->speaker = speaker;
   tab.lines().add(line, maxLines_);
-  if (!isReadElsewhere(tab)) tab.markUnread();
+  if (!isReadElsewhere(tab) && speaker != session().characterName()) tab.markUnread();
   return line.get();
 }
 

@@ -313,6 +313,7 @@ Chat& Console::chat() const {
 bool Console::isChatEnabled() const { return chat().input.isOpen(); }
 void Console::toggleChat() { chat().input.toggle(); }
 void Console::switchChatOnCall() { chat().input.pressEnter(); }
+bool Console::endWriting() { return chat().input.pressEscape(); }
 void Console::setTextEditText(const std::string& text) { chat().input.setText(text); }
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().input.tabOfLine()); }

@@ -21,6 +21,7 @@ void OutgoingTalk::sendInput() {
     sayKeyword(line);
   else if (!send(line, input_.tabOfLine()) && typed.keepsReceiver)
     input_.setText("*" + typed.receiver + "* ");
+  if (!input_.isInTalk()) tabs_.current().view().showEnd();  // he has read back, and answers
   input_.lineSent();
 }
 

@@ -155,9 +155,12 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
     loadHtml("/game_npctrade/templates/game_npctrader.html");
     dialog_->connectWindow();
     trade_->connectWindow();
+    const auto close = [this] {
+      auto* console = loaded<Console>();
+      if (!console || !console->endWriting()) leave();
+    };
     if (auto* screen = loaded<GameInterface>())  // which has the keys until the player writes in the window
-      keyboard().bindEscape(
-          &ui(), [this] { leave(); }, screen->rootPanel());
+      keyboard().bindEscape(&ui(), close, screen->rootPanel());
   }
   dialog_->begin(npc, buttons);
   BindingWatch::the().update();

@@ -202,7 +202,9 @@ else
     drive.equal(modules.game_console.isChatEnabled(), not isOneLine)
   end
   drive.press("Escape")
-  assert(not drive.find("npcWindow") and not modules.game_console.isChatEnabled())
+  assert(drive.find("npcWindow") and not modules.game_console.isChatEnabled())
+  drive.press("Escape")
+  assert(not drive.find("npcWindow"))
   drive.click("toggleChat")
   drive.press("Ctrl+E")
   drive.press("Ctrl+H")

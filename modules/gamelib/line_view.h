@@ -19,6 +19,8 @@ class LineView : public Widget {
   LineView();
   ChatLines& lines() const { return *lines_; }
   void setLines(Ref<ChatLines> lines);
+  /// He has done with reading back.
+  void showEnd() { scrollTo(lastScroll()); }
   void setScrollBar(ScrollBar& bar);
 
   void selectAll();
