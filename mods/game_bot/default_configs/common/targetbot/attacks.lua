@@ -112,8 +112,11 @@ end
 
 local function isSpell(words) return type(words) == "string" and #words >= 2 end
 
+-- Full mana is enough, however little that is.
+local function hasMana(rule, least) return mana() > math.min(number(rule, least), player:getMaxMana() - 1) end
+
 local function groupSpell(rule)
-  return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and mana() > number(rule, "minManaGroup")
+  return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and hasMana(rule, "minManaGroup")
     and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
     and TargetBot.sayAttackSpell(rule.groupAttackSpell, number(rule, "groupAttackDelay"))
 end
@@ -126,7 +129,7 @@ local function groupRune(rule, target)
 end
 
 local function singleSpell(rule)
-  return rule.useSpellAttack and isSpell(rule.attackSpell) and mana() > number(rule, "minMana")
+  return rule.useSpellAttack and isSpell(rule.attackSpell) and hasMana(rule, "minMana")
     and TargetBot.sayAttackSpell(rule.attackSpell, number(rule, "attackSpellDelay"))
 end
 

@@ -255,7 +255,8 @@ end
 
 -- True while looting is busy.
 function Looting.process(targets, danger)
-  if not settings.containerIds[1] or not (settings.itemIds[1] or settings.everyItem) then return rest("") end
+  if not (settings.itemIds[1] or settings.everyItem) then return rest("") end
+  if not settings.containerIds[1] then return rest("No loot bag") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then
     Looting.list = {}
