@@ -573,7 +573,7 @@ Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, const KeyS
   const Ref<Widget> grabber = keyGrabber();
   if (!before.taken && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
   // Who goes on typing has done with the key before, though it is not up yet.
-  if (ticks > 0 && key != keyDown_ && writesText(key, modifiers)) return focusedWidget();
+  if (ticks > 0 && key != keyDown_ && !before.taken && writesText(key, modifiers)) return focusedWidget();
   for (const Ref<Widget>& widget : keyBranch(before)) {
     // A key repeat that comes sooner than the widget's repeat delay is dropped.
     const int delay = widget->keyRepeatDelay();

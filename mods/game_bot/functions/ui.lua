@@ -92,12 +92,11 @@ end
 function UI.createWindow(style)
   local window = UI.createWidget(style, rootWidget)
   placeOverMap(window)
-  if not window.onEscape then
-    window.onKeyDown = function(_, key)
-      local isMeant = key == KeyEscape and window:isFocused()  -- else it stops the attack
-      if isMeant then window:hide() end
-      return isMeant
-    end
+  window.onKeyDown = function(_, key)
+    if window.onEscape then return false end  -- the script's own
+    local isMeant = key == KeyEscape and window:isFocused()  -- else it stops the attack
+    if isMeant then window:hide() end
+    return isMeant
   end
   window:show()
   window:raise()
