@@ -19,9 +19,9 @@ class LineView : public Widget {
   LineView();
   ChatLines& lines() const { return *lines_; }
   void setLines(Ref<ChatLines> lines);
-  /// He has done with reading back.
-  void showEnd() { scrollTo(lastScroll()); }
   void setScrollBar(ScrollBar& bar);
+  /// Scrolls to the latest line, and follows new ones again.
+  void showEnd() { scrollTo(lastScroll()); }
 
   void selectAll();
   void clearSelection() { select({}, {}); }
