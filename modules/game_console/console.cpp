@@ -154,7 +154,9 @@ void Console::bindKeys(Widget& screen) {
   bindKeyDown(
       "Escape",
       [&chat] {
-        if (chat.input.pressEscape()) InputRouter::the().endKey();  // he goes on attacking
+        if (!chat.input.pressEscape()) return false;
+        InputRouter::the().endKey();  // he goes on attacking
+        return true;
       },
       &screen);
 

@@ -62,6 +62,7 @@ void OutgoingTalk::sayKeyword(const std::string& keyword) {
   ChatTab& tab = tabs_.openNpcs();
   input_.remember(keyword);
   sayPrivately(speak::kToNpc, tab.text(), keyword, tab);
+  tab.view().showEnd();
 }
 
 void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {

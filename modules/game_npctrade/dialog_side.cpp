@@ -67,6 +67,7 @@ void DialogSide::onNpcTalk(const std::string& name, MessageMode mode, const std:
   if (!module_.hasUi() || !(isOwn || mode == MessageMode::NpcFrom || mode == MessageMode::NpcFromStartBlock)) return;
   addLine(isOwn ? name + ": " + text : tr("%s says: %s", name, text), isOwn ? kOwnColor : kNpcColor,
           isOwn ? session().characterName() : name);
+  if (isOwn) conversation().showEnd();  // he has read back, and answers
 }
 
 void DialogSide::addLine(const std::string& text, Color color, const std::string& speaker) {

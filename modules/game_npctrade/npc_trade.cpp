@@ -4,10 +4,8 @@
 #include "engine/html/binding_watch.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/hunting.h"
-#include "engine/toolkit/keyboard.h"
 #include "modules/game_console/console.h"
 #include "modules/game_imbuementtracker/imbuement_tracker.h"
-#include "modules/game_interface/game_interface.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
@@ -155,15 +153,14 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
     loadHtml("/game_npctrade/templates/game_npctrader.html");
     dialog_->connectWindow();
     trade_->connectWindow();
-    const auto close = [this] {
-      auto* console = loaded<Console>();
-      if (!console || !console->endWriting()) leave();
-    };
-    if (auto* screen = loaded<GameInterface>())  // which has the keys until the player writes in the window
-      keyboard().bindEscape(&ui(), close, screen->rootPanel());
   }
   dialog_->begin(npc, buttons);
   BindingWatch::the().update();
+}
+
+void NpcTrade::pressEscape() {
+  auto* console = loaded<Console>();
+  if (!console || !console->endWriting()) leave();
 }
 
 void NpcTrade::leave() {

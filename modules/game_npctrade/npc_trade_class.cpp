@@ -96,6 +96,7 @@ Class NpcTrade::withDialogSide(Class described) {
                  })
       .operation("toggleChatMode", [](Self& self) { self.dialog_->toggleChatMode(); })
       .operation("getIconClip", [](Self&, int id) { return getIconClip(id); })
+      .operation("pressEscape", &Self::pressEscape)
       .operation("leave", &Self::leave);
 }
 
