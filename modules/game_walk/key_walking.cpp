@@ -239,14 +239,18 @@ void KeyWalking::step(Direction direction) {
   LocalPlayer* player = session().localPlayer();
   if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
   if (session().followedCreature()) session().follow(nullptr);
+  const auto takeOver = [] {  // from the bot
+    if (auto* screen = loaded<GameInterface>()) screen->lastManualWalk = clockMillis();
+  };
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     session().send(request::StopWalk());
     session().walkAsked();  // no step yet, but the player has taken over
+    takeOver();
     return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
   }
   if (!player->canWalk()) {
     next_ = direction;
-    return;
+    return takeOver();
   }
   next_.reset();
 
@@ -258,7 +262,7 @@ void KeyWalking::step(Direction direction) {
   if (hasChangedFloor_ && heldDirection() && tile && tile->hasFloorChange()) return;
   if (!session().send(request::Walk{direction})) return;
   if (walksAhead && isFree) player->preWalk(direction);
-  if (auto* screen = loaded<GameInterface>()) screen->lastManualWalk = clockMillis();
+  takeOver();
 }
 
 void KeyWalking::turn(Direction direction, int leastMs) {

@@ -1,6 +1,7 @@
 -- The route engine: runs the waypoints of the list one after another, and keeps the list in the route's file.
 
 local FOLDER = "cavebot_configs"
+local AFTER_KEY = 500  -- milliseconds
 
 local selectorWidget = UI.Config()
 local ui = UI.createWidget("CaveBotPanel")
@@ -46,8 +47,14 @@ local function runAction(row)
   end
 end
 
+-- By a click on the map, or by the keys a moment ago.
+local function isWalkedByHand()
+  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_KEY
+end
+
 -- One turn of the route.
 function CaveBot.step()
+  if isWalkedByHand() then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
     return CaveBot.resetWalking()
   end
