@@ -5,7 +5,7 @@ local console, hotkeys, bars = modules.game_console, modules.game_hotkeys, modul
 
 -- How many meanings they have on purpose, while the keys write and while they walk
 local kShared = {
-  Escape = {2, 2},      -- stops the character, leaves the chat
+  Escape = {2, 1},      -- leaves the chat's line, stops the character
   Enter = {3, 2},       -- opens the chat, sends its line; shows a hidden chat
   ["Ctrl+A"] = {2, 1},  -- empties the chat's line; opens the kill tasks, or turns west
   ["Ctrl+C"] = {2, 1},  -- copies from the line or from the tab

@@ -361,6 +361,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   if (!modifiers) return true;
   const int before = dragged_ ? released_.within(kSlipMs) : *modifiers;
   releasedWith_ = (Window::the().modifiers() | before) & ~hotkey_.within(kHotkeyMs);
+  click_ = {releasedWith_, clockMillis()};
   const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;
   const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
@@ -512,8 +513,8 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
-  // Who heals with Shift while he walks has the next arrow down before Shift is up.
-  down_[key] = {.leftOver = isArrow(key) ? ShiftModifier & hotkey_.within(kHotkeyMs) : 0};
+  const int lately = hotkey_.within(kHotkeyMs) | click_.within(kHotkeyMs);
+  down_[key] = {.leftOver = findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
@@ -532,11 +533,17 @@ void InputRouter::pressKey(int key, int modifiers) {
       endKey();
       return true;
     }
-    const auto offerTo = [&](Widget* widget) {
-      return offer(branchOf(widget, false), &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
+    const auto offerTo = [&](const Branch& branch) {
+      return offer(branch, &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
     };
-    Widget* taker = onTop ? offerTo(innermost(onTop)) : nullptr;
-    if (!taker) taker = offerTo(focused);
+    Branch branch = branchOf(focused, false);
+    Widget* taker = nullptr;
+    if (onTop && !branch.empty() && dynamic_cast<TextEdit*>(focused)) {  // he may end his line
+      taker = offerTo({branch.front()});
+      branch.erase(branch.begin());
+    }
+    if (onTop && !taker) taker = offerTo(branchOf(innermost(onTop), false));
+    if (!taker) taker = offerTo(branch);
     if (taker && !down_[key].taken) down_[key].taken = TakenKey{Weak<Widget>(taker)};
     return taker != nullptr;
   });

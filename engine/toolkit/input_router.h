@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 
@@ -47,6 +48,9 @@ class InputRouter : public Object {
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
   void changeMouseMeaning();
+  /// With which modifiers this key is not meant, though the hand still holds them; `lately` are those of a hotkey or
+  /// click a moment ago. The game knows it for the keys that walk.
+  std::function<int(int key, int modifiers, int lately)> findLeftOver;
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
   bool isRepeatHeard() const { return isRepeatHeard_; }
   /// Whether what happens now is the player's own doing: a handler hears his mouse or keys.
@@ -216,6 +220,7 @@ class InputRouter : public Object {
     int within(int ms) const;
   };
   Modifiers hotkey_;    // with which another key was last pressed
+  Modifiers click_;     // of the last one
   Modifiers released_;  // the last that has gone up
   Press lastPress_;     // for a double click
   Weak<Widget> clicked_;

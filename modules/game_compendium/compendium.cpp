@@ -23,11 +23,6 @@ constexpr std::size_t kIconInLetters = 8;
 constexpr const char* kImages = "/game_compendium/images/";
 constexpr const char* kHelpTitle = "QNC Solvance";
 
-void scrollToTop(Widget& area) {
-  const auto* scrolling = dynamic_cast<ScrollArea*>(&area);
-  if (ScrollBar* bar = scrolling ? scrolling->verticalScrollBar() : nullptr) bar->setValue(bar->minimum());
-}
-
 }  // namespace
 
 MODULE(game_compendium, Compendium, 1370)
@@ -137,7 +132,7 @@ void Compendium::selectCategory(const std::string& id) {
   setContent("", "");
   tree().createFromArray(items);
   if (!tree().categories().empty()) tree().selectCategory(tree().categories().front());
-  scrollToTop(ui().find("entryList"));
+  ui().find<ScrollArea>("entryList").scrollToTop();
 }
 
 // News
@@ -170,10 +165,10 @@ int Compendium::setContent(const std::string& title, const std::string& message)
     ui().find("contentTitle").setText(title);
     links_.clear();
     const std::string html = sanitizeHtml(message, &links_);
-    Widget& area = ui().find("contentArea");
+    auto& area = ui().find<ScrollArea>("contentArea");
     area.destroyChildren();
     if (!trim(html).empty()) showForeignHtml(html, area);
-    scrollToTop(area);
+    area.scrollToTop();
   };
   addEvent(phase(), draw);
   return contentToken_;

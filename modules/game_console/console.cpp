@@ -5,7 +5,6 @@
 #include "engine/graphics/window.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -151,14 +150,6 @@ void Console::bindKeys(Widget& screen) {
         return true;
       },
       &screen);
-  bindKeyDown(
-      "Escape",
-      [&chat] {
-        if (!chat.input.pressEscape()) return false;
-        InputRouter::the().endKey();  // he goes on attacking
-        return true;
-      },
-      &screen);
 
   Keybind& keys = keybind();
   // With Ctrl or Alt, hotkeys come before the line's own keys, such as those that copy.
@@ -195,6 +186,8 @@ void Console::setUpLine(TextEdit& line) {
       "Ctrl+C", [this, &line] { return !line.hasSelection() && copySelection(); }, &line);
   bindKeyPress(
       "Ctrl+A", [&line] { line.setText({}); }, &line);
+  bindKeyDown(
+      "Escape", [this] { return chat().input.pressEscape(); }, &line);
 }
 
 void Console::shareKeys(TextEdit& line) {
@@ -315,7 +308,6 @@ Chat& Console::chat() const {
 bool Console::isChatEnabled() const { return chat().input.isOpen(); }
 void Console::toggleChat() { chat().input.toggle(); }
 void Console::switchChatOnCall() { chat().input.pressEnter(); }
-bool Console::endWriting() { return chat().input.pressEscape(); }
 void Console::setTextEditText(const std::string& text) { chat().input.setText(text); }
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
 void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().input.tabOfLine()); }

@@ -29,8 +29,6 @@ class Console : public Controller {
   void toggleChat();
   /// What Enter does: it opens the chat, or leaves it.
   void switchChatOnCall();
-  /// As Escape does: his letters walk again. False when there was nothing to end.
-  bool endWriting();
   /// Puts a text into the input, with the cursor at its end.
   void setTextEditText(const std::string& text);
   /// Writes it at the cursor, into the line that is being written.

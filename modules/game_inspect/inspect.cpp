@@ -135,7 +135,7 @@ class InspectController : public Controller {
   void renderDescriptions(const Subject& subject) {
     Widget& list = ui().find("itemInfo");
     list.destroyChildren();
-    if (ScrollBar* bar = ui().find<ScrollArea>("itemInfoScroll").verticalScrollBar()) bar->setValue(0);
+    ui().find<ScrollArea>("itemInfoScroll").scrollToTop();
     for (const auto& [key, value] : subject.descriptions) {
       const Ref<Widget> row = createWidgetFromHtml(
           R"(<div class="detailRow"><div id="key" class="detailKey"></div><div id="value" class="detailValue"></div></div>)",

@@ -158,11 +158,6 @@ void NpcTrade::initNpcWindow(Creature* npc, const std::vector<event::NpcButton>&
   BindingWatch::the().update();
 }
 
-void NpcTrade::pressEscape() {
-  auto* console = loaded<Console>();
-  if (!console || !console->endWriting()) leave();
-}
-
 void NpcTrade::leave() {
   if (trade_->isOpen()) session().send(request::CloseNpcTrade{});
   session().send(request::CloseNpcChannel{});

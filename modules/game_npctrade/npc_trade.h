@@ -59,8 +59,6 @@ class NpcTrade : public Controller {
 
   // The NPC window
   void initNpcWindow(Creature* npc, const std::vector<event::NpcButton>& buttons);
-  /// Ends the writing, then the talk.
-  void pressEscape();
   /// The player closes it, which the server is told.
   void leave();
 

@@ -96,7 +96,6 @@ Class NpcTrade::withDialogSide(Class described) {
                  })
       .operation("toggleChatMode", [](Self& self) { self.dialog_->toggleChatMode(); })
       .operation("getIconClip", [](Self&, int id) { return getIconClip(id); })
-      .operation("pressEscape", &Self::pressEscape)
       .operation("leave", &Self::leave);
 }
 

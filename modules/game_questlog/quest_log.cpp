@@ -4,6 +4,7 @@
 #include "engine/game/known_messages.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/scroll_area.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_mainpanel/toolbar.h"
 
@@ -208,7 +209,8 @@ void QuestLog::requestMissions() {
 void QuestLog::onQuestLine(const event::QuestLine& line) {
   const QuestRow* quest = hasUi() ? questList().selected<QuestRow>() : nullptr;
   if (!quest || quest->id != line.questId) return;  // he has gone on to another
-  game_.questId = line.questId;
+  if (std::exchange(game_.questId, line.questId) == line.questId && !game_.wantedMission)
+    game_.wantedMission = game_.missionId;
   ListView& list = missionList();
   list.select({});
   list.setItems(line.missions, &event::Mission::missionId, fillMissionRow);
@@ -220,6 +222,8 @@ void QuestLog::onQuestLine(const event::QuestLine& line) {
 void QuestLog::showMission() {
   if (!hasUi()) return;
   const event::Mission* mission = missionList().selected<event::Mission>();
+  if (mission && std::exchange(game_.missionId, mission->missionId) != mission->missionId)
+    ui().find<ScrollArea>("panelQuestInfo").scrollToTop();
   ui().find("panelQuestInfo").find("questList").setText(mission ? mission->description : "");
   Widget& box = ui().find("checkboxShowInQuestTracker");
   box.setEnabled(mission != nullptr);

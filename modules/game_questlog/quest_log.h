@@ -42,7 +42,7 @@ class QuestLog : public Controller {
   struct PerGameState {
     game_questlog::QuestList quests;
     std::string search;
-    std::uint16_t questId = 0;                                // whose missions are listed
+    std::uint16_t questId = 0, missionId = 0;                 // shown, or shown last
     std::optional<std::uint16_t> wantedQuest, wantedMission;  // until the server has listed them
     bool showsHiddenOnce = false;                             // for a wanted one, until the window closes
     Ref<game_questlog::QuestTracker> tracker;

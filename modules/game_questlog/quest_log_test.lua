@@ -110,6 +110,17 @@ assert(not drive.find("questLogWindow"):isVisible())
 killRat()
 killRat()
 assert(tracked() == "Rat: 3 of 3 killed.|Greet Captain Brand.")
+
+-- He reads on where he has stopped.
+local function mission() return drive.find("panelQuestInfo").questList:getText() end
+drive.clickText("Greet Captain Brand.", "questTrackerWindow")
+drive.pause()
+assert(mission() == "Greet Captain Brand.")
+drive.press("Escape")
+drive.click("questLogButton")
+drive.pause()
+assert(mission() == "Greet Captain Brand.", mission())
+drive.press("Escape")
 drive.shot("quest-tracker.png")
 trackerMenu("Remove completed quests")
 assert(tracked() == "Greet Captain Brand.")

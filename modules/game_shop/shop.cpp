@@ -5,7 +5,7 @@
 #include "engine/system/data.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/library/list_view.h"
-#include "engine/toolkit/library/scroll_bar.h"
+#include "engine/toolkit/library/scroll_area.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_shop/category_tree.h"
 #include "modules/gamelib/amounts.h"
@@ -126,6 +126,7 @@ void Shop::onGameShopFetchDescription(const Value& data) {
   if (!offer || data.record().get("name") != Value(offer->name()) || !description.isText()) return;
   if (offer->first.originalCategory && category.isText() && category.text() != offer->first.originalCategory) return;
   ui().find("offerDescription").setText(description.text());
+  ui().find<ScrollArea>("descriptionScrollArea").scrollToTop();
 }
 
 void Shop::onGameShopUpdatePoints(const Value& data) {

@@ -14,6 +14,7 @@ class HeldDirections {
   void press(Direction direction);
   void release(Direction direction) { std::erase(held_, direction); }
   void releaseAll() { held_.clear(); }
+  bool isEmpty() const { return held_.empty(); }
   bool has(Direction direction) const { return std::ranges::find(held_, direction) != held_.end(); }
 
   /// The one that was pressed last; with two at a right angle, diagonally between them if that is wanted. None when

@@ -4,6 +4,8 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/game/world.h"
+#include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -22,6 +24,8 @@ constexpr int kTap = 130;  // a key press shorter than this is one step, however
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
+constexpr int kBetweenSteps = 100;  // from one walk key to the next: fingers run
+constexpr int kBetweenOwnTurns = 300;
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
 
@@ -73,6 +77,14 @@ bool moves(const std::string& combo, ChatMode mode) {
          (mode == ChatMode::Off && (isAmong(kWalkLetters) || isAmong(kTurnLetters)));
 }
 
+bool isHotkey(const std::string& combo) {
+  const ChatMode mode = keybind().chatMode();
+  const auto slots = keybind().holders.find("actionBars");
+  return (slots && slots->has(combo, mode)) ||
+         std::ranges::any_of(keybind().presets().hotkeys(mode),
+                             [&](const Hotkey& each) { return each.keys.has(combo); });
+}
+
 Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
 }  // namespace
@@ -96,10 +108,14 @@ void KeyWalking::onInit() {
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
   connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
+  InputRouter::the().findLeftOver = [this](int key, int modifiers, int lately) {
+    return findLeftOver(key, modifiers, lately);
+  };
   keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 
 void KeyWalking::onTerminate() {
+  InputRouter::the().findLeftOver = nullptr;
   if (!loaded<GameInterface>()) return;
   for (const auto& [key, direction] : kWalkKeys) unbindWalkKey(key);
   for (const auto& [combo, direction] : kTurnKeys) unbindTurnKey(combo);
@@ -156,7 +172,12 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
   keyboard().bindKeyDown(
       owner, key, [this, direction] { press(direction); }, screen(), true);
   keyboard().bindKeyUp(
-      owner, key, [this, direction] { held_.release(direction); }, screen(), true);
+      owner, key,
+      [this, direction] {
+        if (held_.has(direction)) releasedAt_ = clockMillis();
+        held_.release(direction);
+      },
+      screen(), true);
   keyboard().bindKeyPress(
       owner, key,
       [this, direction] {
@@ -181,6 +202,17 @@ void KeyWalking::press(Direction direction) {
   held_.press(direction);
   pressedAt_ = clockMillis();
   hasChangedFloor_ = false;
+}
+
+/// Who heals or looks while he walks has the next walk key down before Shift or Ctrl is up.
+int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
+  const auto isPressed = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
+  const std::int64_t now = clockMillis();
+  const bool walks =
+      std::ranges::any_of(kWalkKeys, isPressed) || (letters_ && std::ranges::any_of(kWalkLetters, isPressed));
+  if (!modifiers || !walks || now - turnedAt_ < kBetweenOwnTurns || isHotkey(keyComboOf(key, modifiers))) return 0;
+  const bool isRunning = !held_.isEmpty() || now - releasedAt_ < kBetweenSteps;
+  return modifiers & (isRunning ? ~AltModifier : lately);
 }
 
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {

@@ -35,6 +35,7 @@ class KeyWalking : public Controller {
   void addWalkKey(Object* owner, const std::string& key, Direction direction);
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(Direction direction);
+  int findLeftOver(int key, int modifiers, int lately) const;
   void turn(Direction direction, int leastMs);
   void walk(Direction direction);
   void step(Direction direction);
@@ -46,7 +47,7 @@ class KeyWalking : public Controller {
   std::optional<Direction> heldDirection() const;
 
   game_walk::HeldDirections held_;
-  std::int64_t pressedAt_ = 0, turnedAt_ = 0, keptUntil_ = 0;  // milliseconds of the clock
+  std::int64_t pressedAt_ = 0, releasedAt_ = 0, turnedAt_ = 0, keptUntil_ = 0;  // milliseconds of the clock
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
   std::optional<Direction> next_;  // the latest key that was pressed while a step was running
   Ref<Event> goingOn_;

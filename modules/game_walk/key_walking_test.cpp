@@ -39,9 +39,9 @@ class KeyWalkingTest : public ModuleTest {
     load({"game_interface", "game_walk"});
     play();
   }
-  static void press(int key) {
-    InputRouter::the().pressKey(key, 0);
-    InputRouter::the().repeatKey(key, 0, 0);
+  static void press(int key, int modifiers = 0) {
+    InputRouter::the().pressKey(key, modifiers);
+    InputRouter::the().repeatKey(key, modifiers, 0);
   }
   static void release(int key) { InputRouter::the().releaseKey(key, 0); }
   void finishStep() {
@@ -113,6 +113,24 @@ TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
   finishStep();
   EXPECT_EQ(sent(), "walk {direction: 2}\n");
   release(KeyRight);
+}
+
+TEST_F(KeyWalkingTest, AModifierThatIsStillHeldStopsNoRun) {
+  loaded<KeyWalking>()->setLettersWalk(true);
+  press(KeyUp, ShiftModifier);
+  release(KeyUp);
+  EXPECT_EQ(sent(), "") << "he stands: it recalls a line";
+  press(KeyRight);
+  release(KeyRight);
+  finishStep();
+  EXPECT_EQ(sent(), "walk {direction: 1}\n");
+  server(event::CreatureMove{kPlayer, at(101, 100)});
+  press(KeyRight);
+  press(KeyZ, CtrlModifier | PrimaryModifier);  // with which he has healed
+  release(KeyRight);
+  release(KeyZ);
+  finishStep();
+  EXPECT_EQ(sent(), "walk {direction: 1}\nwalk {direction: 6}\n");
 }
 
 TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {

@@ -67,6 +67,10 @@ void ScrollArea::follow(Side& side, ScrollBar* bar) {
   if (const Ref<Widget> child = std::exchange(sought_, {}).get()) ensureChildVisible(child.get());
 }
 
+void ScrollArea::scrollToTop() {
+  if (ScrollBar* bar = verticalScrollBar()) bar->setValue(bar->minimum());
+}
+
 void ScrollArea::setInverted(bool on) {
   isInverted_ = on;
   updateScrollBars();

@@ -23,6 +23,8 @@ class ScrollArea : public Widget {
   void setInverted(bool on);
   /// Whenever there is more or less to see, it shows the end.
   void setAlwaysScrollMaximum(bool on) { alwaysMaximum_ = on; }
+  /// For a text that replaces another.
+  void scrollToTop();
   /// Scrolls just far enough to show all of a child.
   void ensureChildVisible(Widget* child);
   /// Gives the bars their ranges. It happens by itself whenever the children are placed anew.
