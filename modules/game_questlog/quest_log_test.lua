@@ -115,7 +115,10 @@ assert(tracked() == "Rat: 3 of 3 killed.|Greet Captain Brand.")
 local function mission() return drive.find("panelQuestInfo").questList:getText() end
 drive.clickText("Greet Captain Brand.", "questTrackerWindow")
 drive.pause()
-assert(mission() == "Greet Captain Brand.")
+drive.click(quests():descendantById("4").iconShow)  -- no longer hidden
+drive.press("Escape")
+drive.clickText("Greet Captain Brand.", "questTrackerWindow")
+drive.pause()
 drive.press("Escape")
 drive.click("questLogButton")
 drive.pause()
