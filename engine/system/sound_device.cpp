@@ -59,7 +59,8 @@ void tellOfEnd() {
 Opened openDevice(const std::string& name) {
   Opened opened;
   Mix_CloseAudio();
-  if (SDL_WasInit(SDL_INIT_AUDIO) == 0 && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return {SDL_GetError(), {}};
+  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it would go on counting what was unplugged
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return {SDL_GetError(), {}};
   std::string wanted;
   for (int i = 0; i < SDL_GetNumAudioDevices(0); ++i) {
     const char* known = SDL_GetAudioDeviceName(i, 0);
@@ -76,6 +77,15 @@ Opened openDevice(const std::string& name) {
   Mix_HookMusicFinished(tellOfEnd);
   Mix_ChannelFinished([](int) { tellOfEnd(); });
   return opened;
+}
+
+int hearOfDevices(void*, SDL_Event* event) {
+  const bool isGone = event->type == SDL_AUDIODEVICEREMOVED;
+  if ((!isGone && event->type != SDL_AUDIODEVICEADDED) || event->adevice.iscapture) return 0;
+  asio::post(EventLoop::the().sockets(), [isGone, number = event->adevice.which] {
+    if (current) current->onDeviceChange(isGone, number);
+  });
+  return 0;
 }
 
 }  // namespace
@@ -97,6 +107,7 @@ SoundDevice::~SoundDevice() {
   asio::post(thread_, SDL_TLSCleanup);
   thread_.join();
   if (state_ == State::Closed) return;
+  SDL_DelEventWatch(hearOfDevices, nullptr);
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   SDL_QuitSubSystem(SDL_INIT_EVENTS);
@@ -140,9 +151,20 @@ void SoundDevice::use(std::string name) {
   if (state_ != State::Closed) reopen();
 }
 
+void SoundDevice::onDeviceChange(bool isGone, std::uint32_t number) {
+  constexpr int kMillisToList = 1000;  // those that are there are reported after each opening
+  if (name_.empty() || state_ == State::Opening) return;
+  if (isGone && number > 0) return reopen();
+  const char* added = isGone ? nullptr : SDL_GetAudioDeviceName(static_cast<int>(number), 0);
+  if (added && fromUtf8(added) == name_ && freshMillis() - lastTry_ > kMillisToList) reopen();
+}
+
 void SoundDevice::reopen() {
   // The window uses SDL too, so initialise it on this thread.
-  if (state_ == State::Closed) SDL_InitSubSystem(SDL_INIT_EVENTS);
+  if (state_ == State::Closed) {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    SDL_AddEventWatch(hearOfDevices, nullptr);
+  }
   state_ = State::Opening;
   lastTry_ = freshMillis();
   changed();  // channels release the device now

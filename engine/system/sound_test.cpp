@@ -1,5 +1,6 @@
 #include "engine/system/sound.h"
 
+#include <SDL_events.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -158,6 +159,13 @@ TEST_F(SoundTest, ChangesItsDevice) {
   EXPECT_TRUE(becomes(kFullest, 32'767));  // both together
   sound->useDevice("unplugged");           // the system's choice takes its place
   EXPECT_TRUE(becomes(kFull, kFullest));   // of the music alone
+
+  // The device is lost while it plays.
+  std::remove(heard().c_str());
+  SDL_Event lost{SDL_AUDIODEVICEREMOVED};
+  lost.adevice.which = 2;
+  SDL_PushEvent(&lost);
+  EXPECT_TRUE(becomes(kFull, kFullest));
 }
 
 TEST_F(SoundTest, NoDeviceDoesNoHarm) {

@@ -533,17 +533,13 @@ void InputRouter::pressKey(int key, int modifiers) {
       endKey();
       return true;
     }
-    const auto offerTo = [&](const Branch& branch) {
-      return offer(branch, &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
-    };
-    Branch branch = branchOf(focused, false);
-    Widget* taker = nullptr;
-    if (onTop && !branch.empty() && dynamic_cast<TextEdit*>(focused)) {  // he may end his line
-      taker = offerTo({branch.front()});
-      branch.erase(branch.begin());
+    Branch hearing = branchOf(focused, false);
+    if (onTop) {  // Escape ends the line he writes before it closes the window over it
+      const bool isWriting = !hearing.empty() && dynamic_cast<TextEdit*>(hearing.front().get());
+      const Branch above = branchOf(innermost(onTop), false);
+      hearing.insert(hearing.begin() + isWriting, above.begin(), above.end());
     }
-    if (onTop && !taker) taker = offerTo(branchOf(innermost(onTop), false));
-    if (!taker) taker = offerTo(branch);
+    Widget* const taker = offer(hearing, &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
     if (taker && !down_[key].taken) down_[key].taken = TakenKey{Weak<Widget>(taker)};
     return taker != nullptr;
   });
@@ -599,8 +595,8 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  const Widget* user = before.taken ? before.taken->by.get() : taker;
-  const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key) &&
+  // Also one of a script's, which leaves it to others.
+  const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
                         (!isArrow(key) || modifiers & ~ShiftModifier);
   if (isHotkey) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);

@@ -48,8 +48,8 @@ class InputRouter : public Object {
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
   void changeMouseMeaning();
-  /// With which modifiers this key is not meant, though the hand still holds them; `lately` are those of a hotkey or
-  /// click a moment ago. The game knows it for the keys that walk.
+  /// Which held modifiers a key ignores, because they belong to a hotkey or click before it. `lately`: those of the
+  /// last moment. The module that walks sets it.
   std::function<int(int key, int modifiers, int lately)> findLeftOver;
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
   bool isRepeatHeard() const { return isRepeatHeard_; }
@@ -138,7 +138,7 @@ class InputRouter : public Object {
   struct KeyState {
     std::optional<TakenKey> taken;
     int ticks = 0;     // of its last press
-    int leftOver = 0;  // the modifiers that are still on their way up
+    int leftOver = 0;  // held modifiers that this key ignores
   };
 
   struct Lock {
@@ -220,7 +220,7 @@ class InputRouter : public Object {
     int within(int ms) const;
   };
   Modifiers hotkey_;    // with which another key was last pressed
-  Modifiers click_;     // of the last one
+  Modifiers click_;     // held at the last click
   Modifiers released_;  // the last that has gone up
   Press lastPress_;     // for a double click
   Weak<Widget> clicked_;

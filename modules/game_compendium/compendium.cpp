@@ -7,7 +7,6 @@
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/scroll_area.h"
-#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/tree_view.h"
 #include "modules/game_compendium/sanitizer.h"
 #include "modules/game_mainpanel/toolbar.h"

@@ -80,6 +80,9 @@ void Hotkeys::onInit() {
   offerBlockingInfo();
   lastHotkeyTime_ = clockMillis();
   keybind().add(this, {N_("Windows"), N_("Show/hide Hotkeys"), "Ctrl+K"}, [this] { toggle(); });
+  keybind().holders.add(this, "hotkeys", 0,
+                        {[this](const std::string& combo, ChatMode) { return isHotkeyUsedByManager(combo); },
+                         tr("This key is already in use.")});
   if (auto* toolbar = loaded<Toolbar>())
     button_ = &toolbar->addToggleButton(
         this, {"hotkeysWindowButton", tr("Hotkeys"), "/images/options/hotkeys", [this] { toggle(); }});

@@ -31,6 +31,15 @@ void fillRow(Widget& row, const Entry& entry) {
   row.change(&ComputedStyle::color, entry.second.color());
 }
 
+/// What else a key does, in either chat mode.
+std::string warningOf(const std::string& combo) {
+  for (ChatMode mode : {ChatMode::On, ChatMode::Off}) {
+    if (std::string warning = keybind().warningOf(combo, mode); !warning.empty()) return warning;
+    if (keybind().isTaken(combo, mode)) return tr("This key is already in use.");
+  }
+  return {};
+}
+
 }  // namespace
 
 void Hotkeys::show() {
@@ -207,10 +216,7 @@ void Hotkeys::addHotkey() {
       *captured = combo;
       preview->setText(tr("Current hotkey to add: %s", combo));
       add->setEnabled(true);
-      const std::string typing = keybind().warningOf(combo, ChatMode::On);
-      warning->setText(isHotkeyUsedByManager(combo) ? ""
-                       : typing.empty()             ? keybind().warningOf(combo, ChatMode::Off)
-                                                    : typing);
+      warning->setText(isHotkeyUsedByManager(combo) ? "" : warningOf(combo));
     }
     return true;
   });

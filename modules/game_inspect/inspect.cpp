@@ -4,7 +4,6 @@
 #include "engine/graphics/window.h"
 #include "engine/html/binding_watch.h"
 #include "engine/toolkit/library/scroll_area.h"
-#include "engine/toolkit/library/scroll_bar.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/cyclopedia.h"

@@ -209,8 +209,8 @@ void QuestLog::requestMissions() {
 void QuestLog::onQuestLine(const event::QuestLine& line) {
   const QuestRow* quest = hasUi() ? questList().selected<QuestRow>() : nullptr;
   if (!quest || quest->id != line.questId) return;  // he has gone on to another
-  if (std::exchange(game_.questId, line.questId) == line.questId && !game_.wantedMission)
-    game_.wantedMission = game_.missionId;
+  if (game_.questId == line.questId && !game_.wantedMission) game_.wantedMission = game_.missionId;  // he reads on
+  game_.questId = line.questId;
   ListView& list = missionList();
   list.select({});
   list.setItems(line.missions, &event::Mission::missionId, fillMissionRow);

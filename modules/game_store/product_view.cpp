@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translation_marker.h"
+#include "engine/toolkit/library/scroll_area.h"
 #include "modules/game_store/description.h"
 #include "modules/gamelib/amounts.h"
 
@@ -35,8 +36,9 @@ void addDescriptionLine(Widget& container, const DescriptionLine& line, bool isE
 }
 
 void renderDescription(Widget& page, std::string_view text, std::string_view errorText) {
-  Widget& container = page.find("descriptionScrollArea");
+  auto& container = page.find<ScrollArea>("descriptionScrollArea");
   container.destroyChildren();
+  container.scrollToTop();
   for (const DescriptionLine& line : descriptionLines(errorText)) addDescriptionLine(container, line, true);
   for (const DescriptionLine& line : descriptionLines(text)) addDescriptionLine(container, line, false);
 }

@@ -24,8 +24,8 @@ constexpr int kTap = 130;  // a key press shorter than this is one step, however
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
-constexpr int kBetweenSteps = 100;  // from one walk key to the next: fingers run
-constexpr int kBetweenOwnTurns = 300;
+constexpr int kBetweenSteps = 100;     // a walk key that follows the last one so soon continues the run
+constexpr int kBetweenOwnTurns = 300;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
 
@@ -79,9 +79,9 @@ bool moves(const std::string& combo, ChatMode mode) {
 
 bool isHotkey(const std::string& combo) {
   const ChatMode mode = keybind().chatMode();
-  const auto slots = keybind().holders.find("actionBars");
-  return (slots && slots->has(combo, mode)) ||
-         std::ranges::any_of(keybind().presets().hotkeys(mode),
+  for (const char* name : {"hotkeys", "actionBars"})
+    if (const auto holder = keybind().holders.find(name); holder && holder->has(combo, mode)) return true;
+  return std::ranges::any_of(keybind().presets().hotkeys(mode),
                              [&](const Hotkey& each) { return each.keys.has(combo); });
 }
 
@@ -204,15 +204,15 @@ void KeyWalking::press(Direction direction) {
   hasChangedFloor_ = false;
 }
 
-/// Who heals or looks while he walks has the next walk key down before Shift or Ctrl is up.
+/// The held modifiers that belong to a hotkey or click before this walk key. In a run Shift means nothing else.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   const auto isPressed = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
   const std::int64_t now = clockMillis();
-  const bool walks =
-      std::ranges::any_of(kWalkKeys, isPressed) || (letters_ && std::ranges::any_of(kWalkLetters, isPressed));
+  const bool isArrow = std::ranges::any_of(kWalkKeys, isPressed);
+  const bool walks = isArrow || (letters_ && std::ranges::any_of(kWalkLetters, isPressed));
   if (!modifiers || !walks || now - turnedAt_ < kBetweenOwnTurns || isHotkey(keyComboOf(key, modifiers))) return 0;
-  const bool isRunning = !held_.isEmpty() || now - releasedAt_ < kBetweenSteps;
-  return modifiers & (isRunning ? ~AltModifier : lately);
+  const bool isRunning = isArrow && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
+  return modifiers & (isRunning ? lately | ShiftModifier : lately);
 }
 
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {
@@ -221,7 +221,11 @@ void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction d
   keyboard().bindKeyPress(
       owner, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
   keyboard().bindKeyUp(
-      owner, combo, [this] { pauseFor(kAfterTurnKey); }, screen());
+      owner, combo,
+      [this] {
+        if (turnedAt_ > pressedAt_) pauseFor(kAfterTurnKey);
+      },
+      screen());
 }
 
 void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }
@@ -271,18 +275,18 @@ void KeyWalking::step(Direction direction) {
   LocalPlayer* player = session().localPlayer();
   if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
   if (session().followedCreature()) session().follow(nullptr);
-  const auto takeOver = [] {  // from the bot
+  const auto noteOwnStep = [] {  // the bot then leaves the lead to him
     if (auto* screen = loaded<GameInterface>()) screen->lastManualWalk = clockMillis();
   };
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     session().send(request::StopWalk());
     session().walkAsked();  // no step yet, but the player has taken over
-    takeOver();
+    noteOwnStep();
     return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
   }
   if (!player->canWalk()) {
     next_ = direction;
-    return takeOver();
+    return noteOwnStep();
   }
   next_.reset();
 
@@ -294,7 +298,7 @@ void KeyWalking::step(Direction direction) {
   if (hasChangedFloor_ && heldDirection() && tile && tile->hasFloorChange()) return;
   if (!session().send(request::Walk{direction})) return;
   if (walksAhead && isFree) player->preWalk(direction);
-  takeOver();
+  noteOwnStep();
 }
 
 void KeyWalking::turn(Direction direction, int leastMs) {

@@ -126,7 +126,9 @@ TEST_F(KeyWalkingTest, AModifierThatIsStillHeldStopsNoRun) {
   EXPECT_EQ(sent(), "walk {direction: 1}\n");
   server(event::CreatureMove{kPlayer, at(101, 100)});
   press(KeyRight);
-  press(KeyZ, CtrlModifier | PrimaryModifier);  // with which he has healed
+  press(KeyF12, CtrlModifier);
+  release(KeyF12);
+  press(KeyZ, CtrlModifier);
   release(KeyRight);
   release(KeyZ);
   finishStep();

@@ -1,7 +1,7 @@
 -- The route engine: runs the waypoints of the list one after another, and keeps the list in the route's file.
 
 local FOLDER = "cavebot_configs"
-local AFTER_KEY = 500  -- milliseconds
+local AFTER_OWN_STEP = 500  -- milliseconds that the route leaves the lead to the player
 
 local selectorWidget = UI.Config()
 local ui = UI.createWidget("CaveBotPanel")
@@ -49,7 +49,7 @@ end
 
 -- By a click on the map, or by the keys a moment ago.
 local function isWalkedByHand()
-  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_KEY
+  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_OWN_STEP
 end
 
 -- One turn of the route.
