@@ -33,7 +33,10 @@ class ClickRules {
   const Thing* target() const { return target_; }
   bool isWalk() const { return isWalk_; }
   bool answer() const {
-    if (deed_) deed_();
+    if (deed_) {
+      deed_();
+      screen_.noteHand();
+    }
     return isWanted_;
   }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/clock.h"
 #include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "modules/game_interface/clicks.h"
@@ -119,7 +120,9 @@ class GameInterface : public Controller {
   /// Ends the program, whatever becomes of the character.
   void forceExit();
 
-  /// When the player last took a step by hand, by the clock: whatever walks by itself waits a moment after it.
+  /// The player walks by hand, or does something with a thing that he may have to walk to.
+  void noteHand() { lastManualWalk = clockMillis(); }
+  /// When he last did, by the clock: whatever walks by itself waits a moment after it.
   std::int64_t lastManualWalk = 0;
 
  protected:

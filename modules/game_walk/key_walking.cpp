@@ -275,18 +275,16 @@ void KeyWalking::step(Direction direction) {
   LocalPlayer* player = session().localPlayer();
   if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
   if (session().followedCreature()) session().follow(nullptr);
-  const auto noteOwnStep = [] {  // the bot then leaves the lead to him
-    if (auto* screen = loaded<GameInterface>()) screen->lastManualWalk = clockMillis();
-  };
+  GameInterface& game = needed(loaded<GameInterface>());
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     session().send(request::StopWalk());
     session().walkAsked();  // no step yet, but the player has taken over
-    noteOwnStep();
+    game.noteHand();
     return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
   }
   if (!player->canWalk()) {
     next_ = direction;
-    return noteOwnStep();
+    return game.noteHand();
   }
   next_.reset();
 
@@ -298,7 +296,7 @@ void KeyWalking::step(Direction direction) {
   if (hasChangedFloor_ && heldDirection() && tile && tile->hasFloorChange()) return;
   if (!session().send(request::Walk{direction})) return;
   if (walksAhead && isFree) player->preWalk(direction);
-  noteOwnStep();
+  game.noteHand();
 }
 
 void KeyWalking::turn(Direction direction, int leastMs) {

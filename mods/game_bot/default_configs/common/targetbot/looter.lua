@@ -237,7 +237,7 @@ local function approach(entry)
 
   local reach = g_session.getClientVersion() <= LAST_CLOSE_REACH_VERSION and 1 or 2
   if distance > reach or not g_world.getTile(entry.pos) then
-    entry.tries = entry.tries + 1
+    if not player:isWalking() then entry.tries = entry.tries + 1 end  -- the player may lead himself elsewhere
     return TargetBot.walkTo(entry.pos, 20, {ignoreNonPathable = true, precision = reach})
   end
 
