@@ -430,7 +430,8 @@ bool InputRouter::turnWheel(Point point, MouseWheel direction) {
 Widget* InputRouter::draggable() const {
   for (const Ref<Widget>& widget : branchOf(pressedOn_[indexOf(MouseButton::Left)].get(), false)) {
     if (widget->form_.draggable) return widget.get();
-    if (!widget->clicked.isEmpty()) break;  // dragging on a button must not drag the window behind it
+    // A hand that slips on a button or a row must not drag the window behind it.
+    if (!widget->clicked.isEmpty() || !widget->mouseReleased.isEmpty()) break;
   }
   return nullptr;
 }

@@ -301,7 +301,7 @@ TEST_F(InputTest, AHandThatShakesClicksOnASlotAndDragsAWindow) {
   } cases[] = {
       {"inside", {310, 10}, {330, 35}, "click"},   {"just across the edge", {335, 10}, {343, 10}, "click"},
       {"out of it", {310, 10}, {341, 10}, "drag"}, {"from its edge to the next one", {335, 10}, {355, 10}, "drag"},
-      {"a window", {80, 80}, {87, 80}, "drag"},
+      {"a window", {80, 80}, {87, 80}, "drag"},    {"a row in the window", {10, 10}, {17, 10}, "release"},
   };
   const auto slot = make<SlotWidget>();
   root().addChild(slot);
@@ -311,6 +311,7 @@ TEST_F(InputTest, AHandThatShakesClicksOnASlotAndDragsAWindow) {
     hear(each, &Widget::dragEntered, "drag", true);
     hear(each, &Widget::clicked, "click");
   }
+  hear(leftButton, &Widget::mouseReleased, "release", true);
   for (const auto& [what, pressed, released, expected] : cases) {
     router.pressMouse(pressed, MouseButton::Left);
     router.moveMouse(released);
