@@ -59,7 +59,7 @@ void tellOfEnd() {
 Opened openDevice(const std::string& name) {
   Opened opened;
   Mix_CloseAudio();
-  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it would go on counting what was unplugged
+  if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it would go on listing what was unplugged
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return {SDL_GetError(), {}};
   std::string wanted;
   for (int i = 0; i < SDL_GetNumAudioDevices(0); ++i) {
@@ -152,8 +152,8 @@ void SoundDevice::use(std::string name) {
 }
 
 void SoundDevice::onDeviceChange(bool isGone, std::uint32_t number) {
-  constexpr int kMillisToList = 1000;  // those that are there are reported after each opening
-  if (name_.empty() || state_ == State::Opening) return;
+  constexpr int kMillisToList = 1000;  // after each opening, all outputs are reported as added
+  if (state_ == State::Opening) return;
   if (isGone && number > 0) return reopen();
   const char* added = isGone ? nullptr : SDL_GetAudioDeviceName(static_cast<int>(number), 0);
   if (added && fromUtf8(added) == name_ && freshMillis() - lastTry_ > kMillisToList) reopen();

@@ -37,8 +37,8 @@ class SoundDevice {
   void use(std::string name);
   const std::vector<std::string>& names() const { return names_; }
   void changed() { changed_(); }
-  /// An output was plugged in, or the one in use is gone (then the number is not 0). The chosen one is taken again as
-  /// soon as it is back.
+  /// SDL reports an output that was added, by its place in the list, or removed, by its id: 0 if it was not in use.
+  /// The device is opened anew when the one in use is gone, and when the chosen one is back.
   void onDeviceChange(bool isGone, std::uint32_t number);
   /// The loudest sample of the latest piece, 0 to 1.
   double level() const;

@@ -294,6 +294,8 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
 
 int InputRouter::Modifiers::within(int ms) const { return clockMillis() - time < ms ? keys : 0; }
 
+void InputRouter::noteHotkey() { hotkey_ = {Window::the().modifiers(), clockMillis()}; }
+
 int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
 
 void InputRouter::changeMouseMeaning() {
@@ -596,8 +598,8 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  // Also one of a script's, which leaves it to others.
-  const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
+  const Widget* user = before.taken ? before.taken->by.get() : taker;
+  const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key) &&
                         (!isArrow(key) || modifiers & ~ShiftModifier);
   if (isHotkey) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);

@@ -32,6 +32,8 @@ class InputRouter : public Object {
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
   void endKey() { down_[keyDown_].taken = TakenKey{}; }
+  /// For the handler of a hotkey that leaves the key to others: Shift and Ctrl belong to it.
+  void noteHotkey();
 
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
   /// or destroying the widget ends its lock.
@@ -48,8 +50,8 @@ class InputRouter : public Object {
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
   void changeMouseMeaning();
-  /// Which held modifiers a key ignores, because they belong to a hotkey or click before it. `lately`: those of the
-  /// last moment. The module that walks sets it.
+  /// Tells which of the held modifiers this key ignores, since a hotkey or click before it used them. `lately`: those
+  /// used in the last moment. Set by KeyWalking.
   std::function<int(int key, int modifiers, int lately)> findLeftOver;
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
   bool isRepeatHeard() const { return isRepeatHeard_; }

@@ -158,10 +158,15 @@ void EventRelay::relay(const RelayedEvent& event, const LiveTable& handlers, Arg
   arguments = arguments.first(std::min(event.arguments, arguments.size()));
   try {
     if (event.beforeHandlers) (set_.scheduler().*event.beforeHandlers)(arguments[0].text());
-    for (const Value& handler : handlers.items())
-      if (handler.isCallable() && set_.isListening()) handler.callable()->call(arguments);
   } catch (const std::exception& failure) {
     set_.host().handlerFailed(scriptMessage(failure));
+  }
+  for (const Value& handler : handlers.items()) {
+    try {
+      if (handler.isCallable() && set_.isListening()) handler.callable()->call(arguments);
+    } catch (const std::exception& failure) {  // a mistake in one silences no other
+      set_.host().handlerFailed(scriptMessage(failure));
+    }
   }
 }
 

@@ -308,7 +308,7 @@ TEST_F(ScriptSetTest, ScheduledCallsRunByTheirTimeAndAChainEndsEachTick) {
   EXPECT_LT(run("return links").whole(), 200);
 }
 
-TEST_F(ScriptSetTest, AFailingHandlerEndsOnlyThatEvent) {
+TEST_F(ScriptSetTest, AFailingHandlerSilencesNoOther) {
   ASSERT_TRUE(startSet(R"(
     heard = ""
     first = onTalk(function() heard = heard .. 1 end)
@@ -322,7 +322,7 @@ TEST_F(ScriptSetTest, AFailingHandlerEndsOnlyThatEvent) {
   run("first.remove() first:remove()");
   pass(520);
   talk("again");
-  EXPECT_EQ(text("heard"), "11313");
+  EXPECT_EQ(text("heard"), "131313");
   EXPECT_TRUE(isHeardByOthers);
 }
 
@@ -427,8 +427,8 @@ TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
 
   ASSERT_TRUE(startSet(""));
   expectLog("Error while saving bot storage");
-  run("storage.gold = print saveConfig() storage.gold = 6");
-  EXPECT_THAT(*files.read(file), HasSubstr("\"gold\": 5"));
+  run("storage.gold, storage.food = print, 7 saveConfig() storage.gold = 6");
+  EXPECT_THAT(*files.read(file), testing::AllOf(HasSubstr("\"gold\": 5"), HasSubstr("\"food\": 7")));
 
   bot().clear();
   files.write(file, "{broken");

@@ -13,6 +13,8 @@ namespace qn::game_bot {
 namespace {
 
 const std::string kNotSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
+const std::string kLeftOut = "Error while saving bot storage. This won't be saved: ";
+constexpr const char* kWrongName = "a name must be a text or a number";
 constexpr int kDeepest = 100;  // tables within tables
 constexpr std::size_t kLongestName = 100;
 
@@ -52,6 +54,7 @@ Value withTextKeys(const Value& value, const Place* place = nullptr, int depth =
     return pair.first.isWhole() && pair.first.whole() >= 1 && pair.first.whole() <= length;
   });
   for (auto& [key, content] : pairs) {
+    if (!key.isText() && !key.isNumber()) throw unstorable(place, kWrongName);
     const Place inside{place, key};
     content = withTextKeys(content, &inside, depth + 1);
     if (key.isNumber() && !isList)
@@ -100,16 +103,40 @@ LiveTable StorageFile::read() {
 }
 
 void StorageFile::keep(const LiveTable& storage) {
-  try {
-    if (Value now = withTextKeys(storage.asValue()); now != *file_) file_.change() = std::move(now);
-  } catch (const std::exception& failure) {
-    throw std::runtime_error(kNotSaved + failure.what());
-  }
+  if (const std::string leftOut = take(storage); !leftOut.empty()) throw std::runtime_error(kLeftOut + leftOut);
 }
 
 void StorageFile::write(const LiveTable& storage) {
-  keep(storage);
+  const std::string leftOut = take(storage);
   if (!file_.save()) throw std::runtime_error(kNotSaved + file_.path() + " cannot be written");
+  if (!leftOut.empty()) throw std::runtime_error(kLeftOut + leftOut);
+}
+
+std::string StorageFile::take(const LiveTable& storage) {
+  std::string leftOut;
+  Value now;
+  try {
+    now = withTextKeys(storage.asValue());
+  } catch (const std::exception&) {
+    // Only the entries that cannot be stored stay as they were.
+    const LiveTable before = file_.isNew() ? LiveTable() : LiveTable(*file_), stored;
+    restoreKeys(before);
+    for (const auto& [key, content] : storage.pairs()) {
+      const bool hasName = key.isText() || key.isNumber();
+      const Place place{nullptr, key};
+      try {
+        if (!hasName) throw unstorable(nullptr, kWrongName);
+        withTextKeys(content, &place);
+        stored.set(key, content);
+      } catch (const std::exception& failure) {
+        leftOut = failure.what();
+        if (hasName) stored.set(key, before.get(key));
+      }
+    }
+    now = withTextKeys(stored.asValue());
+  }
+  if (now != *file_) file_.change() = std::move(now);
+  return leftOut;
 }
 
 }  // namespace qn::game_bot

@@ -5,7 +5,8 @@
 
 namespace qn::game_bot {
 
-/// Where a set's `storage` is kept: one file for each settings profile. Failures throw with a text for the player.
+/// Where a set's `storage` is kept: one file for each settings profile. Failures throw with a text for the player, also
+/// when all but some entry was stored.
 class StorageFile {
  public:
   StorageFile(const std::string& setName, int profile);
@@ -14,10 +15,13 @@ class StorageFile {
   LiveTable read();
   /// Has what has changed written in the background, within seconds.
   void keep(const LiveTable& storage);
-  /// Now. The old file stays when this fails.
+  /// Now. The old file stays when this cannot be done.
   void write(const LiveTable& storage);
 
  private:
+  /// Tells what could not be stored, if anything.
+  std::string take(const LiveTable& storage);
+
   // A crash of the client loses nothing, and nobody waits for the disk.
   JsonFile<Value> file_;
 };

@@ -11,9 +11,12 @@ namespace {
 TEST(ActionRules, KeysAreShortenedForTheCorner) {
   for (const auto& [key, label] : {std::pair{"Shift+F12", "SF12"},
                                    {"Ctrl+F4", "CF4"},
-                                   {"Ctrl+F", "...l+F"},
+                                   {"Ctrl+F", "CF"},
+                                   {"Ctrl+Alt+Numpad5", "CAN5"},
+                                   {"Shift+PageDown", "SPgDn"},
+                                   {"ScrollLock", "...ock"},
                                    {"Alt+Q", "Alt+Q"},
-                                   {"Alt+F1", "...+F1"},
+                                   {"Alt+F1", "AF1"},
                                    {"Num+Enter", "NEnter"}})
     EXPECT_EQ(translateDisplayHotkey(key), label);
 }

@@ -56,11 +56,11 @@ constexpr const char* kUseTypesTip[] = {nullptr,
                                         N_("Use %s at Cursor Position")};
 
 constexpr std::pair<const char*, const char*> kShortKeys[] = {
-    {"Escape", "Esc"},        {"Insert", "Ins"},         {"Delete", "Del"},       {"PageUp", "PgUp"},
-    {"Ctrl+PageUp", "CPgUp"}, {"Shift+PageUp", "SPgUp"}, {"Alt+PageUp", "APgUp"}, {"Num+Plus", "N+"},
-    {"Num+Enter", "NEnter"},  {"HalfQuote", "'"},        {"Num+/", "N/"},         {"Num+*", "N*"},
-    {"Num+-", "N-"},          {"Num+,", "N,"},           {"Mouse4", "MB4"},       {"Mouse5", "MB5"},
-    {"MouseUp", "MUp"},       {"MouseDown", "MDown"},
+    {"Escape", "Esc"},    {"Insert", "Ins"},        {"Delete", "Del"},         {"PageUp", "PgUp"},
+    {"PageDown", "PgDn"}, {"Ctrl+PageUp", "CPgUp"}, {"Shift+PageUp", "SPgUp"}, {"Alt+PageUp", "APgUp"},
+    {"Num+Plus", "N+"},   {"Num+Enter", "NEnter"},  {"HalfQuote", "'"},        {"Num+/", "N/"},
+    {"Num+*", "N*"},      {"Num+-", "N-"},          {"Num+,", "N,"},           {"Mouse4", "MB4"},
+    {"Mouse5", "MB5"},    {"MouseUp", "MUp"},       {"MouseDown", "MDown"},
 };
 
 std::optional<int> digitsOf(std::string_view text) {
@@ -133,8 +133,21 @@ const std::map<std::string, std::string>& hotkeyShortcuts() {
 }
 
 std::string translateDisplayHotkey(const std::string& combo) {
-  if (const auto found = hotkeyShortcuts().find(combo); found != hotkeyShortcuts().end()) return found->second;
-  return combo.size() > 5 ? "..." + combo.substr(combo.size() - 3) : combo;
+  constexpr std::size_t kMost = 5;
+  const auto shortOf = [](const std::string& key) {
+    const auto found = hotkeyShortcuts().find(key);
+    return found == hotkeyShortcuts().end() ? key : found->second;
+  };
+  if (std::string whole = shortOf(combo); whole != combo || combo.size() <= kMost) return whole;
+  // Of a modifier and of the number pad, the first letter tells enough.
+  std::string key = combo, letters;
+  for (const std::string part : {"Ctrl+", "Alt+", "Shift+", "Numpad"}) {
+    if (!key.starts_with(part)) continue;
+    letters += part[0];
+    key.erase(0, part.size());
+  }
+  const std::string label = letters + shortOf(key);
+  return label.size() > kMost ? "..." + combo.substr(combo.size() - 3) : label;
 }
 
 }  // namespace qn::game_actionbar

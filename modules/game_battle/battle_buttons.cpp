@@ -41,7 +41,10 @@ Ref<CreatureButton> BattleButtons::create() {
   button.setOn(true);
   connect(this, button.hoverChanged, [this, &button](bool isHovered) { onHoverChange(button, isHovered); });
   connect(this, button.mousePressed, [this, &button](Point point, MouseButton pressed) {
-    aimedAt_ = Weak<Creature>(button.creatureAimedAt(point));
+    Creature* creature = button.creatureAimedAt(point);
+    const auto* screen = loaded<GameInterface>();
+    const bool isMeant = !creature || !creature->isPlayer() || !screen || !screen->isSecondPressOfHit();
+    aimedAt_ = Weak<Creature>(isMeant ? creature : nullptr);
     if (!isOtherHeld(pressed)) cancelNextRelease_ = false;
     return pressed == MouseButton::Right;  // or the window would show its own menu
   });

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translation_marker.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
@@ -168,6 +169,7 @@ void Hotkeys::doKeyCombo(const std::string& combo) {
   if (!session().isOnline() || !hotkeyBlocks().canPerformKeyCombo(combo)) return;
   if (clockMillis() - lastHotkeyTime_ < options().hotkeyDelay) return;
   lastHotkeyTime_ = clockMillis();
+  InputRouter::the().noteHotkey();
   HotkeyRecord(found->second).perform();  // what it does may change the list
 }
 

@@ -61,6 +61,11 @@ bool Aiming::release(Point point, MouseButton button) {
   return true;
 }
 
+bool Aiming::isSecondPressOfHit() const {
+  constexpr int kSecondClickMs = 250;  // of who clicks twice without looking
+  return InputRouter::the().isSecondPress() && clockMillis() - hitAt_ < kSecondClickMs;
+}
+
 void Aiming::start(Item& item, Purpose purpose) {
   if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
   item_ = &item;

@@ -26,8 +26,8 @@ class Aiming {
 
   /// With the item, on what the widget shows at this point.
   void hit(Widget& clicked, Point point, Purpose purpose) const;
-  /// When a click has last hit something, by the clock.
-  std::int64_t hitAt() const { return hitAt_; }
+  /// Whether the press that is being heard is the second of a double click, and the crosshair had the first.
+  bool isSecondPressOfHit() const;
 
  private:
   bool hit(const Thing* target, Purpose purpose) const;

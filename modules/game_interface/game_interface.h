@@ -83,8 +83,9 @@ class GameInterface : public Controller {
   Item* aimedItem() const;
   bool isAiming() const { return aimedItem() != nullptr; }
   void endAiming();
-  /// When a click has last used an item on something or offered it to somebody, by the clock.
-  std::int64_t hitAt() const;
+  /// Whether the press that is being heard is the second of a double click, and the first has used an item on something
+  /// or offered it to somebody. Then it is neither a step nor an attack on a player.
+  bool isSecondPressOfHit() const;
 
   /// One, all, or as many as the player chooses in a window, by the keys that he holds.
   void moveStackableItem(Item& item, const Position& to);
@@ -120,9 +121,9 @@ class GameInterface : public Controller {
   /// Ends the program, whatever becomes of the character.
   void forceExit();
 
-  /// The player walks by hand, or does something with a thing that he may have to walk to.
+  /// Call when the player walks by hand or acts on a thing: the bot then leaves the walking to him for a moment.
   void noteHand() { lastManualWalk = clockMillis(); }
-  /// When he last did, by the clock: whatever walks by itself waits a moment after it.
+  /// The time of the last one, by the clock.
   std::int64_t lastManualWalk = 0;
 
  protected:

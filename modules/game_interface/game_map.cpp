@@ -23,7 +23,6 @@ Class& GameMap::type() {
 namespace {
 
 constexpr int kSameUseMs = 1000;       // in which several quick clicks use a thing once
-constexpr int kSecondClickMs = 250;    // after the first one of who clicks twice without looking
 constexpr int kStrangeFloorMs = 300;   // until he has seen where he is
 constexpr int kBelievedThereMs = 500;  // a thing that he drags
 
@@ -104,10 +103,12 @@ bool GameMap::isForFirstClick(const Press& next) const {
   auto& screen = *loaded<GameInterface>();
   const Thing* used = answered_ && next.time - answered_->time < kSameUseMs ? answered_->target : nullptr;
   const bool hasUsedItem = used && !used->isCreature();
-  const bool hasHit = next.time - screen.hitAt() < kSecondClickMs;  // the crosshair had the first click
+  const bool hasHit = screen.isSecondPressOfHit();
   const bool hasTaken = hasUsedItem && used->has(ThingAttribute::Pickupable) && next.hasLostThing;
   if ((hasHit || hasTaken) && isWalk(screen, next.click)) return true;
   const Thing* again = targetOf(screen, next.click);
+  if (const auto* creature = dynamic_cast<const Creature*>(again); hasHit && creature && creature->isPlayer())
+    return true;
   if (!hasUsedItem || !again || again->isCreature()) return false;
   // The other side of a ladder or a door. Of a pile, he takes one thing after the other.
   const bool isSameSquare = next.tile == answered_->tile;

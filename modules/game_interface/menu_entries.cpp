@@ -70,11 +70,13 @@ class MenuWriter {
  private:
   void add(const std::string& text, Action action, const std::string& key = {}) {
     if (std::exchange(isSeparatorDue_, false) && !menu_.children().empty()) menu_.addSeparator();
-    const auto choose = [action = std::move(action)] {
-      action();
-      if (auto* screen = loaded<GameInterface>()) screen->noteHand();
-    };
-    menu_.addOption(text, choose, key);
+    menu_.addOption(
+        text,
+        [action = std::move(action)] {
+          action();
+          if (auto* screen = loaded<GameInterface>()) screen->noteHand();
+        },
+        key);
   }
   /// Separators are only inserted between two entries.
   void separate() { isSeparatorDue_ = true; }

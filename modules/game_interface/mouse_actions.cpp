@@ -129,7 +129,7 @@ void GameInterface::startUseWith(Item& item) { aiming_->start(item, Aiming::Purp
 void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Purpose::Trade); }
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 void GameInterface::endAiming() { aiming_->end(); }
-std::int64_t GameInterface::hitAt() const { return aiming_->hitAt(); }
+bool GameInterface::isSecondPressOfHit() const { return aiming_->isSecondPressOfHit(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
 bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {

@@ -204,12 +204,13 @@ void KeyWalking::press(Direction direction) {
   hasChangedFloor_ = false;
 }
 
-/// The held modifiers that belong to a hotkey or click before this walk key. In a run Shift means nothing else.
+/// The held modifiers that a walk key ignores: those that a hotkey or click has just used, and Shift while he runs by
+/// the arrows.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
-  const auto isPressed = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
+  const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
   const std::int64_t now = clockMillis();
-  const bool isArrow = std::ranges::any_of(kWalkKeys, isPressed);
-  const bool walks = isArrow || (letters_ && std::ranges::any_of(kWalkLetters, isPressed));
+  const bool isArrow = std::ranges::any_of(kWalkKeys, isThis);
+  const bool walks = isArrow || (letters_ && std::ranges::any_of(kWalkLetters, isThis));
   if (!modifiers || !walks || now - turnedAt_ < kBetweenOwnTurns || isHotkey(keyComboOf(key, modifiers))) return 0;
   const bool isRunning = isArrow && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
   return modifiers & (isRunning ? lately | ShiftModifier : lately);
@@ -223,7 +224,7 @@ void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction d
   keyboard().bindKeyUp(
       owner, combo,
       [this] {
-        if (turnedAt_ > pressedAt_) pauseFor(kAfterTurnKey);
+        if (turnedAt_ > pressedAt_) pauseFor(kAfterTurnKey);  // else the key has walked
       },
       screen());
 }

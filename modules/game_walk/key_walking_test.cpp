@@ -125,6 +125,7 @@ TEST_F(KeyWalkingTest, AModifierThatIsStillHeldStopsNoRun) {
   finishStep();
   EXPECT_EQ(sent(), "walk {direction: 1}\n");
   server(event::CreatureMove{kPlayer, at(101, 100)});
+  connect(owner.get(), root().keyPressed, [](Widget&, int key, int, int) { return key == KeyF12; });
   press(KeyRight);
   press(KeyF12, CtrlModifier);
   release(KeyF12);

@@ -67,7 +67,7 @@ void addItemsPanel(const std::string& id, const std::string& title, const Stored
 /// Those of the record's `items` that stand for an item.
 std::vector<std::uint16_t> storedItems(const Stored& record);
 
-/// Whether the player has just stepped by hand, after which automatic walking pauses for a moment.
+/// Whether the player has just walked by hand or clicked on a thing: automatic walking pauses for a moment.
 bool isWalkedByHand(ScriptSet& set);
 
 template <class T>

@@ -1,7 +1,7 @@
 -- The route engine: runs the waypoints of the list one after another, and keeps the list in the route's file.
 
 local FOLDER = "cavebot_configs"
-local AFTER_OWN_STEP = 500  -- milliseconds that the route leaves the lead to the player
+local AFTER_HAND = 500  -- milliseconds that the route leaves the lead to the player
 
 local selectorWidget = UI.Config()
 local ui = UI.createWidget("CaveBotPanel")
@@ -15,6 +15,7 @@ local lastConfig = ""  -- the route in the list
 local isLoading = false
 local loads = 0  -- of a route: each switch loads it anew
 local hasSkipped = false  -- the file holds something that the list does not
+local extensionData = {}  -- of the route's file, by name
 local missingLabels = {}  -- those that were told since the route was loaded
 
 local function extensionNames()
@@ -47,9 +48,9 @@ local function runAction(row)
   end
 end
 
--- By a click on the map, or by the keys a moment ago.
+-- By a click on the map; or he has just used a walk key, or clicked on a thing.
 local function isWalkedByHand()
-  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_OWN_STEP
+  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_HAND
 end
 
 -- One turn of the route.
@@ -121,6 +122,15 @@ local function copyAside(name)
   return true
 end
 
+-- A mistake in a player's own extension costs him nothing of the route. Tells whether it worked, and its answer.
+local function callExtension(name, event, ...)
+  local handler = CaveBot.Extensions[name][event]
+  if not handler then return true end
+  local works, answer = pcall(handler, ...)
+  if not works then CaveBot.report(name .. "." .. event .. ": " .. tostring(answer)) end
+  return works, answer
+end
+
 -- Writes the route in the list, which may no longer be the selected one.
 function CaveBot.save()
   if isLoading or not selector then return end
@@ -136,8 +146,9 @@ function CaveBot.save()
   for i, row in ipairs(list:getChildren()) do records[i] = {row.action, row.value} end
   if CaveBot.Config then table.insert(records, {"config", json.encode(CaveBot.Config.save())}) end
   local extensions = {}
-  for extensionName, extension in pairs(CaveBot.Extensions) do
-    local data = extension.onSave and extension.onSave()
+  for extensionName in pairs(CaveBot.Extensions) do
+    local works, data = callExtension(extensionName, "onSave")
+    if not works then data = extensionData[extensionName] end
     if type(data) == "table" then extensions[extensionName] = data end
   end
   table.insert(records, {"extensions", json.encode(extensions, 2)})
@@ -163,8 +174,8 @@ local function decode(text, what)
 end
 
 local function tellExtensions(name, enabled, data)
-  for extensionName, extension in pairs(CaveBot.Extensions) do
-    if extension.onConfigChange then extension.onConfigChange(name, enabled, data[extensionName]) end
+  for extensionName in pairs(CaveBot.Extensions) do
+    callExtension(extensionName, "onConfigChange", name, enabled, data[extensionName])
   end
 end
 
@@ -198,7 +209,8 @@ local function takeRecords(name, enabled, records)
     end
   end
   fillList(waypoints)
-  if name then tellExtensions(name, enabled, extensions or {}) end
+  extensionData = extensions or {}
+  if name then tellExtensions(name, enabled, extensionData) end
   if CaveBot.Config then CaveBot.Config.onConfigChange(name, enabled, settings) end
 end
 

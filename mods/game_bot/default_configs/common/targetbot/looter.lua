@@ -237,7 +237,7 @@ local function approach(entry)
 
   local reach = g_session.getClientVersion() <= LAST_CLOSE_REACH_VERSION and 1 or 2
   if distance > reach or not g_world.getTile(entry.pos) then
-    if not player:isWalking() then entry.tries = entry.tries + 1 end  -- the player may lead himself elsewhere
+    if not player:isWalking() then entry.tries = entry.tries + 1 end  -- or the player leads himself elsewhere
     return TargetBot.walkTo(entry.pos, 20, {ignoreNonPathable = true, precision = reach})
   end
 
