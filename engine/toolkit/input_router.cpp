@@ -598,9 +598,10 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  const Widget* user = before.taken ? before.taken->by.get() : taker;
-  const bool isHotkey = ticks == 0 && user && !dynamic_cast<const TextEdit*>(user) && !isWheel(key) &&
-                        (!isArrow(key) || modifiers & ~ShiftModifier);
+  // Most hotkeys leave the key to others. A letter that nobody takes is a step that Shift has stopped.
+  const bool isStep = isArrow(key) || (!taker && !before.taken && key >= KeyA && key <= KeyZ);
+  const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
+                        (!isStep || modifiers & ~ShiftModifier);
   if (isHotkey) hotkey_ = {modifiers, clockMillis()};
   noteUse(key, taker);
 }

@@ -32,7 +32,8 @@ class InputRouter : public Object {
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
   void endKey() { down_[keyDown_].taken = TakenKey{}; }
-  /// For the handler of a hotkey that leaves the key to others: Shift and Ctrl belong to it.
+  /// For the handler of a hotkey on a letter, which leaves the key to others: the next step or click ignores the Shift
+  /// and Ctrl held for it.
   void noteHotkey();
 
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
@@ -221,7 +222,7 @@ class InputRouter : public Object {
     std::int64_t time = 0;
     int within(int ms) const;
   };
-  Modifiers hotkey_;    // with which another key was last pressed
+  Modifiers hotkey_;    // held at the last hotkey
   Modifiers click_;     // held at the last click
   Modifiers released_;  // the last that has gone up
   Press lastPress_;     // for a double click

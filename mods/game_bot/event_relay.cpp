@@ -156,18 +156,16 @@ void EventRelay::hear(const RelayedEvent& event) {
 
 void EventRelay::relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments) {
   arguments = arguments.first(std::min(event.arguments, arguments.size()));
-  try {
-    if (event.beforeHandlers) (set_.scheduler().*event.beforeHandlers)(arguments[0].text());
-  } catch (const std::exception& failure) {
-    set_.host().handlerFailed(scriptMessage(failure));
-  }
-  for (const Value& handler : handlers.items()) {
+  const auto guarded = [this](auto call) {  // a mistake in one handler silences no other
     try {
-      if (handler.isCallable() && set_.isListening()) handler.callable()->call(arguments);
-    } catch (const std::exception& failure) {  // a mistake in one silences no other
+      call();
+    } catch (const std::exception& failure) {
       set_.host().handlerFailed(scriptMessage(failure));
     }
-  }
+  };
+  if (event.beforeHandlers) guarded([&] { (set_.scheduler().*event.beforeHandlers)(arguments[0].text()); });
+  for (const Value& handler : handlers.items())
+    if (handler.isCallable() && set_.isListening()) guarded([&] { handler.callable()->call(arguments); });
 }
 
 }  // namespace qn::game_bot

@@ -427,7 +427,7 @@ TEST_F(ScriptSetTest, StorageIsNeverLostToAFailure) {
 
   ASSERT_TRUE(startSet(""));
   expectLog("Error while saving bot storage");
-  run("storage.gold, storage.food = print, 7 saveConfig() storage.gold = 6");
+  run("storage.gold, storage.food, storage[print] = print, 7, 1 saveConfig() storage.gold = 6");
   EXPECT_THAT(*files.read(file), testing::AllOf(HasSubstr("\"gold\": 5"), HasSubstr("\"food\": 7")));
 
   bot().clear();

@@ -122,15 +122,14 @@ std::string StorageFile::take(const LiveTable& storage) {
     const LiveTable before = file_.isNew() ? LiveTable() : LiveTable(*file_), stored;
     restoreKeys(before);
     for (const auto& [key, content] : storage.pairs()) {
-      const bool hasName = key.isText() || key.isNumber();
-      const Place place{nullptr, key};
+      const LiveTable entry;
+      entry.set(key, content);
       try {
-        if (!hasName) throw unstorable(nullptr, kWrongName);
-        withTextKeys(content, &place);
+        withTextKeys(entry.asValue());
         stored.set(key, content);
       } catch (const std::exception& failure) {
         leftOut = failure.what();
-        if (hasName) stored.set(key, before.get(key));
+        stored.set(key, before.get(key));
       }
     }
     now = withTextKeys(stored.asValue());

@@ -5,8 +5,8 @@
 
 namespace qn::game_bot {
 
-/// Where a set's `storage` is kept: one file for each settings profile. Failures throw with a text for the player, also
-/// when all but some entry was stored.
+/// Where a set's `storage` is kept: one file for each settings profile. Failures throw with a text for the player. So
+/// does an entry that cannot be stored, after all others were.
 class StorageFile {
  public:
   StorageFile(const std::string& setName, int profile);
@@ -19,7 +19,7 @@ class StorageFile {
   void write(const LiveTable& storage);
 
  private:
-  /// Tells what could not be stored, if anything.
+  /// Hands the storage to the file. Entries that cannot be stored stay there as they were; the answer names one.
   std::string take(const LiveTable& storage);
 
   // A crash of the client loses nothing, and nobody waits for the disk.

@@ -43,8 +43,8 @@ Ref<CreatureButton> BattleButtons::create() {
   connect(this, button.mousePressed, [this, &button](Point point, MouseButton pressed) {
     Creature* creature = button.creatureAimedAt(point);
     const auto* screen = loaded<GameInterface>();
-    const bool isMeant = !creature || !creature->isPlayer() || !screen || !screen->isSecondPressOfHit();
-    aimedAt_ = Weak<Creature>(isMeant ? creature : nullptr);
+    const bool isForRune = screen && screen->isSecondPressOfHit();
+    aimedAt_ = Weak<Creature>(isForRune && creature && creature->isPlayer() ? nullptr : creature);
     if (!isOtherHeld(pressed)) cancelNextRelease_ = false;
     return pressed == MouseButton::Right;  // or the window would show its own menu
   });

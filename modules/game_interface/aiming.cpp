@@ -62,7 +62,7 @@ bool Aiming::release(Point point, MouseButton button) {
 }
 
 bool Aiming::isSecondPressOfHit() const {
-  constexpr int kSecondClickMs = 250;  // of who clicks twice without looking
+  constexpr int kSecondClickMs = 250;  // from the first click: a later one is aimed anew
   return InputRouter::the().isSecondPress() && clockMillis() - hitAt_ < kSecondClickMs;
 }
 

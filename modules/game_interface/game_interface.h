@@ -123,7 +123,7 @@ class GameInterface : public Controller {
 
   /// Call when the player walks by hand or acts on a thing: the bot then leaves the walking to him for a moment.
   void noteHand() { lastManualWalk = clockMillis(); }
-  /// The time of the last one, by the clock.
+  /// The time of the last noteHand().
   std::int64_t lastManualWalk = 0;
 
  protected:

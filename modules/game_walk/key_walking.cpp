@@ -224,7 +224,7 @@ void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction d
   keyboard().bindKeyUp(
       owner, combo,
       [this] {
-        if (turnedAt_ > pressedAt_) pauseFor(kAfterTurnKey);  // else the key has walked
+        if (turnedAt_ > pressedAt_) pauseFor(kAfterTurnKey);  // not if he has walked since the turn
       },
       screen());
 }

@@ -15,7 +15,7 @@ local lastConfig = ""  -- the route in the list
 local isLoading = false
 local loads = 0  -- of a route: each switch loads it anew
 local hasSkipped = false  -- the file holds something that the list does not
-local extensionData = {}  -- of the route's file, by name
+local extensionData = {}  -- what the route's file holds for each extension
 local missingLabels = {}  -- those that were told since the route was loaded
 
 local function extensionNames()
@@ -48,7 +48,7 @@ local function runAction(row)
   end
 end
 
--- By a click on the map; or he has just used a walk key, or clicked on a thing.
+-- Whether he follows a click on the map, or has just used a walk key or clicked on a thing.
 local function isWalkedByHand()
   return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_HAND
 end
@@ -151,6 +151,7 @@ function CaveBot.save()
     if not works then data = extensionData[extensionName] end
     if type(data) == "table" then extensions[extensionName] = data end
   end
+  extensionData = extensions
   table.insert(records, {"extensions", json.encode(extensions, 2)})
   Config.save(FOLDER, lastConfig, records, "cfg")
 end
@@ -175,7 +176,8 @@ end
 
 local function tellExtensions(name, enabled, data)
   for extensionName in pairs(CaveBot.Extensions) do
-    callExtension(extensionName, "onConfigChange", name, enabled, data[extensionName])
+    -- It may lack what the file holds for it: the next save keeps a copy of that file.
+    if not callExtension(extensionName, "onConfigChange", name, enabled, data[extensionName]) then hasSkipped = true end
   end
 end
 

@@ -237,7 +237,8 @@ local function approach(entry)
 
   local reach = g_session.getClientVersion() <= LAST_CLOSE_REACH_VERSION and 1 or 2
   if distance > reach or not g_world.getTile(entry.pos) then
-    if not player:isWalking() then entry.tries = entry.tries + 1 end  -- or the player leads himself elsewhere
+    -- While he walks, the player may be leading him elsewhere: that is no failed try.
+    if not player:isWalking() then entry.tries = entry.tries + 1 end
     return TargetBot.walkTo(entry.pos, 20, {ignoreNonPathable = true, precision = reach})
   end
 
