@@ -239,6 +239,14 @@ bool LocalPlayer::autoWalkTo(const Position& destination) {
 
 bool LocalPlayer::isOnNewWay() const { return session().hasAnswered(pingedBeforeWay_) || !session().ping(); }
 
+std::optional<std::vector<Direction>> LocalPlayer::findWay(const Position& from, const Position& to) const {
+  PathOptions options{.ignoreLastCreature = true, .waitsForPlayers = isPatient(shutWays_)};
+  auto way = world().findPath(from, to, kLongestPath, options);
+  const Tile* tile = world().tile(from);
+  options.ignoreNonPathable = tile && !tile->isPathable();  // he stands amid fire
+  return way || !options.ignoreNonPathable ? way : world().findPath(from, to, kLongestPath, options);
+}
+
 bool LocalPlayer::walkOn() {
   const Position from = drawnPosition(), to = *std::exchange(autoWalkTarget_, std::nullopt);
   if (from == to) {
@@ -252,9 +260,7 @@ bool LocalPlayer::walkOn() {
   }
   if (from.z == to.z && stepsBetween(from, to) == 1 && isTakenByOthers(to)) return true;
   if (autoWalkFailures_++ < kMostAutoWalkFailures) {
-    auto path = from.z == to.z ? world().findPath(from, to, kLongestPath,
-                                                  {.ignoreLastCreature = true, .waitsForPlayers = isPatient(shutWays_)})
-                               : world().findStairs(from, to);
+    auto path = from.z == to.z ? findWay(from, to) : world().findStairs(from, to);
     if (path) pingedBeforeWay_ = session().measurePing();
     if (path && session().send(request::AutoWalk{std::move(*path), from})) {
       autoWalkTarget_ = to;

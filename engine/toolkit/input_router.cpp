@@ -18,7 +18,7 @@ constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kLongestTapMs = 300;
 constexpr int kSlipMs = 100;    // by which a hand lets go of Shift or Ctrl before the button
-constexpr int kHotkeyMs = 200;  // in which Shift or Ctrl still belongs to the key that was pressed with it
+constexpr int kHotkeyMs = 200;  // at least, Shift or Ctrl belongs to the key that was pressed with it
 constexpr int kDragReach = 6;   // pixels that the pointer may move before a click becomes a drag
 
 bool isIn(const Weak<Widget>& inner, const Widget& widget) {
@@ -294,7 +294,14 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
 
 int InputRouter::Modifiers::within(int ms) const { return clockMillis() - time < ms ? keys : 0; }
 
-void InputRouter::noteHotkey() { hotkey_ = {Window::the().modifiers(), clockMillis()}; }
+void InputRouter::noteHotkey() {
+  hotkey_ = {Window::the().modifiers(), clockMillis()};
+  hotkeysKey_ = keyDown_;
+}
+
+int InputRouter::hotkeysModifiers() const {
+  return down_.contains(hotkeysKey_) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
+}
 
 int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
 
@@ -322,7 +329,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(enclosing<TextEdit>(target));
   if (!isPressMeant(point, button, target)) return true;
-  pressedWith_[indexOf(button)] = Window::the().modifiers() & ~hotkey_.within(kHotkeyMs);
+  pressedWith_[indexOf(button)] = Window::the().modifiers() & ~hotkeysModifiers();
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -362,7 +369,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
   if (!modifiers) return true;
   const int before = dragged_ ? released_.within(kSlipMs) : *modifiers;
-  releasedWith_ = (Window::the().modifiers() | before) & ~hotkey_.within(kHotkeyMs);
+  releasedWith_ = (Window::the().modifiers() | before) & ~hotkeysModifiers();
   click_ = {releasedWith_, clockMillis()};
   const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;
@@ -516,7 +523,7 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
-  const int lately = hotkey_.within(kHotkeyMs) | click_.within(kHotkeyMs);
+  const int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
   down_[key] = {.leftOver = findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
@@ -554,7 +561,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
     const InputScope scope(*this);
     down_.erase(key);
     const std::int64_t now = clockMillis();
-    if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkey_.within(kHotkeyMs), now};
+    if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkeysModifiers(), now};
     if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
       keyTime_ = now;
@@ -602,7 +609,10 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const bool isStep = isArrow(key) || (!taker && !before.taken && key >= KeyA && key <= KeyZ);
   const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
                         (!isStep || modifiers & ~ShiftModifier);
-  if (isHotkey) hotkey_ = {modifiers, clockMillis()};
+  if (isHotkey) {
+    hotkey_ = {modifiers, clockMillis()};
+    hotkeysKey_ = key;
+  }
   noteUse(key, taker);
 }
 

@@ -222,7 +222,10 @@ class InputRouter : public Object {
     std::int64_t time = 0;
     int within(int ms) const;
   };
+  /// Shift and Ctrl while they belong to a hotkey: it is still down, or was pressed a moment ago.
+  int hotkeysModifiers() const;
   Modifiers hotkey_;    // held at the last hotkey
+  int hotkeysKey_ = 0;
   Modifiers click_;     // held at the last click
   Modifiers released_;  // the last that has gone up
   Press lastPress_;     // for a double click

@@ -33,7 +33,7 @@ void fillRow(Widget& row, const Entry& entry) {
 
 /// What else a key does, in either chat mode.
 std::string warningOf(const std::string& combo) {
-  for (ChatMode mode : {ChatMode::On, ChatMode::Off}) {
+  for (ChatMode mode : {ChatMode::Off, ChatMode::On}) {
     if (std::string warning = keybind().warningOf(combo, mode); !warning.empty()) return warning;
     if (keybind().isTaken(combo, mode)) return tr("This key is already in use.");
   }

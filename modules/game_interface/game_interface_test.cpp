@@ -67,7 +67,10 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(left.width(), 0);
   second->close();
   first->open();  // the left column stays closed
-  EXPECT_EQ(first->parent(), &extra);
+  pass(1);
+  EXPECT_EQ(first->parent(), &right);  // where it was
+  EXPECT_EQ(third->parent(), &extra);
+  EXPECT_TRUE(first->isShown() && third->isShown());
 }
 
 TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {

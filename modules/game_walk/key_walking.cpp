@@ -77,6 +77,7 @@ bool moves(const std::string& combo, ChatMode mode) {
          (mode == ChatMode::Off && (isAmong(kWalkLetters) || isAmong(kTurnLetters)));
 }
 
+/// The player has put something on it.
 bool isHotkey(const std::string& combo) {
   const ChatMode mode = keybind().chatMode();
   for (const char* name : {"hotkeys", "actionBars"})
@@ -169,8 +170,13 @@ void KeyWalking::setLettersWalk(bool on) {
 }
 
 void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction direction) {
+  const std::string combo = canonicalKeyCombo(key);
   keyboard().bindKeyDown(
-      owner, key, [this, direction] { press(direction); }, screen(), true);
+      owner, key,
+      [this, combo, direction] {
+        if (!isHotkey(combo)) press(direction);
+      },
+      screen(), true);
   keyboard().bindKeyUp(
       owner, key,
       [this, direction] {
@@ -180,7 +186,8 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
       screen(), true);
   keyboard().bindKeyPress(
       owner, key,
-      [this, direction] {
+      [this, combo, direction] {
+        if (isHotkey(combo)) return;
         // A held key retries, since the obstacle may be gone. Not during a step, where the retry could outlast the key
         // press.
         const LocalPlayer* player = session().localPlayer();
