@@ -156,7 +156,7 @@ TEST(Signal, AScriptCanWrapAHandler) {
   int rings = 0;
   connect(owner.get(), toy->rung, [&](int) { ++rings; });
   const Value old = toy->get("onRing"), self(toy.get());
-  toy->set("onRing", toCallable([old](Value self) { old.callable()->call({&self, 1}); }));
+  toy->set("onRing", toCallable([&old](Value self) { old.callable()->call({&self, 1}); }));
   toy->rung(*toy, 7);
   EXPECT_EQ(rings, 1);
   owner->destroy();  // as when its module is loaded anew

@@ -188,6 +188,7 @@ class LocalPlayer : public Creature {
   bool isOnNewWay() const;
   /// Asks the server for the way to the auto walk's target. Beside a target where somebody stands, the walk is over.
   bool walkOn();
+  /// Around fields; through them only if he stands in one and there is no other way.
   std::optional<std::vector<Direction>> findWay(const Position& from, const Position& to) const;
   bool isTakenByOthers(const Position& position) const;
 

@@ -243,8 +243,9 @@ std::optional<std::vector<Direction>> LocalPlayer::findWay(const Position& from,
   PathOptions options{.ignoreLastCreature = true, .waitsForPlayers = isPatient(shutWays_)};
   auto way = world().findPath(from, to, kLongestPath, options);
   const Tile* tile = world().tile(from);
-  options.ignoreNonPathable = tile && !tile->isPathable();  // he stands amid fire
-  return way || !options.ignoreNonPathable ? way : world().findPath(from, to, kLongestPath, options);
+  if (way || !tile || tile->isPathable()) return way;
+  options.ignoreNonPathable = true;  // he stands amid fire
+  return world().findPath(from, to, kLongestPath, options);
 }
 
 bool LocalPlayer::walkOn() {

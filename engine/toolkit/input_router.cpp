@@ -18,7 +18,7 @@ constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kLongestTapMs = 300;
 constexpr int kSlipMs = 100;    // by which a hand lets go of Shift or Ctrl before the button
-constexpr int kHotkeyMs = 200;  // at least, Shift or Ctrl belongs to the key that was pressed with it
+constexpr int kHotkeyMs = 200;  // after a hotkey, in which the Shift and Ctrl held for it still belong to it
 constexpr int kDragReach = 6;   // pixels that the pointer may move before a click becomes a drag
 
 bool isIn(const Weak<Widget>& inner, const Widget& widget) {
@@ -295,12 +295,11 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
 int InputRouter::Modifiers::within(int ms) const { return clockMillis() - time < ms ? keys : 0; }
 
 void InputRouter::noteHotkey() {
-  hotkey_ = {Window::the().modifiers(), clockMillis()};
-  hotkeysKey_ = keyDown_;
+  if (!isRepeatHeard_) hotkey_ = {{Window::the().modifiers(), clockMillis()}, keyDown_};
 }
 
 int InputRouter::hotkeysModifiers() const {
-  return down_.contains(hotkeysKey_) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
+  return down_.contains(hotkey_.key) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
 }
 
 int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
@@ -561,6 +560,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
     const InputScope scope(*this);
     down_.erase(key);
     const std::int64_t now = clockMillis();
+    if (key == hotkey_.key) hotkey_.time = now;
     if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkeysModifiers(), now};
     if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
@@ -605,14 +605,12 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  // Most hotkeys leave the key to others. A letter that nobody takes is a step that Shift has stopped.
+  // Any other key counts as a hotkey, whether or not a widget takes it. Arrows, and letters that nobody takes, are
+  // steps unless Ctrl or Alt is held.
   const bool isStep = isArrow(key) || (!taker && !before.taken && key >= KeyA && key <= KeyZ);
   const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
                         (!isStep || modifiers & ~ShiftModifier);
-  if (isHotkey) {
-    hotkey_ = {modifiers, clockMillis()};
-    hotkeysKey_ = key;
-  }
+  if (isHotkey) hotkey_ = {{modifiers, clockMillis()}, key};
   noteUse(key, taker);
 }
 

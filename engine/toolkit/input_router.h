@@ -32,8 +32,8 @@ class InputRouter : public Object {
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
   void endKey() { down_[keyDown_].taken = TakenKey{}; }
-  /// For the handler of a hotkey on a letter, which leaves the key to others: the next step or click ignores the Shift
-  /// and Ctrl held for it.
+  /// For the handler of a hotkey that leaves the key to others: the next step or click then ignores the Shift and Ctrl
+  /// held for it.
   void noteHotkey();
 
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
@@ -222,10 +222,12 @@ class InputRouter : public Object {
     std::int64_t time = 0;
     int within(int ms) const;
   };
-  /// Shift and Ctrl while they belong to a hotkey: it is still down, or was pressed a moment ago.
+  /// Shift and Ctrl while they belong to a hotkey: it is still down, or went up a moment ago.
   int hotkeysModifiers() const;
-  Modifiers hotkey_;    // held at the last hotkey
-  int hotkeysKey_ = 0;
+  struct Hotkey : Modifiers {
+    int key = 0;
+  };
+  Hotkey hotkey_;       // the last one
   Modifiers click_;     // held at the last click
   Modifiers released_;  // the last that has gone up
   Press lastPress_;     // for a double click

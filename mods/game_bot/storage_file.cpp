@@ -14,7 +14,6 @@ namespace {
 
 const std::string kNotSaved = "Error while saving bot storage. Storage won't be saved. Details: ";
 const std::string kLeftOut = "Error while saving bot storage. This won't be saved: ";
-constexpr const char* kWrongName = "a name must be a text or a number";
 constexpr int kDeepest = 100;  // tables within tables
 constexpr std::size_t kLongestName = 100;
 
@@ -54,7 +53,7 @@ Value withTextKeys(const Value& value, const Place* place = nullptr, int depth =
     return pair.first.isWhole() && pair.first.whole() >= 1 && pair.first.whole() <= length;
   });
   for (auto& [key, content] : pairs) {
-    if (!key.isText() && !key.isNumber()) throw unstorable(place, kWrongName);
+    if (!key.isText() && !key.isNumber()) throw unstorable(place, "a name must be a text or a number");
     const Place inside{place, key};
     content = withTextKeys(content, &inside, depth + 1);
     if (key.isNumber() && !isList)

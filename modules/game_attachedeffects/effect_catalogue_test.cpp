@@ -60,7 +60,7 @@ TEST_F(EffectCatalogueTest, ScriptsCannotOverwriteWhatTheEngineKeeps) {
     player:attachEffect(g_attachedEffects.getById(1))
     player:setText("here")
     for _, name in ipairs({"attachments", "mapMarks"}) do
-      player[name] = player
+      player[name] = 5
       assert(not pcall(function() player[" " .. name] = player end))
     end
     assert(#player:getAttachedEffects() == 1 and player:getText() == "here"))");

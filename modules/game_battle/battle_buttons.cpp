@@ -43,6 +43,7 @@ Ref<CreatureButton> BattleButtons::create() {
   connect(this, button.mousePressed, [this, &button](Point point, MouseButton pressed) {
     Creature* creature = button.creatureAimedAt(point);
     const auto* screen = loaded<GameInterface>();
+    // The second click of a double click with a rune or "Trade with" attacks no player.
     const bool isForRune = screen && screen->isSecondPressOfHit();
     aimedAt_ = Weak<Creature>(isForRune && creature && creature->isPlayer() ? nullptr : creature);
     if (!isOtherHeld(pressed)) cancelNextRelease_ = false;

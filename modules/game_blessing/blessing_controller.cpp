@@ -81,7 +81,10 @@ void BlessingController::onInit() { LayoutLoader::the().importStyle("style"); }
 void BlessingController::onGameStart() {
   // Nothing of the last character stays on the button.
   showBlessings({0, 1});
-  follow<event::BlessingsChange>([this](const event::BlessingsChange& change) { showBlessings(change); });
+  follow<event::BlessingsChange>([this](const event::BlessingsChange& change) {
+    showBlessings(change);
+    if (hasUi() && ui().isShown()) session().send(request::RequestBlessings());  // he has bought some
+  });
   connect(phase(), Session::heard<event::BlessingsDialog>(), [this](const event::BlessingsDialog& d) { onUpdate(d); });
   if (auto* inventory = loaded<Inventory>()) connect(phase(), inventory->blessingsClicked, [this] { toggle(); });
 }

@@ -31,9 +31,10 @@ void fillRow(Widget& row, const Entry& entry) {
   row.change(&ComputedStyle::color, entry.second.color());
 }
 
-/// What else a key does, in either chat mode.
+/// What else a key does: in the present chat mode, or else in the other.
 std::string warningOf(const std::string& combo) {
-  for (ChatMode mode : {ChatMode::Off, ChatMode::On}) {
+  const ChatMode present = keybind().chatMode();
+  for (ChatMode mode : {present, present == ChatMode::On ? ChatMode::Off : ChatMode::On}) {
     if (std::string warning = keybind().warningOf(combo, mode); !warning.empty()) return warning;
     if (keybind().isTaken(combo, mode)) return tr("This key is already in use.");
   }

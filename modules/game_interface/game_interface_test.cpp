@@ -67,10 +67,7 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(left.width(), 0);
   second->close();
   first->open();  // the left column stays closed
-  pass(1);
-  EXPECT_EQ(first->parent(), &right);  // where it was
-  EXPECT_EQ(third->parent(), &extra);
-  EXPECT_TRUE(first->isShown() && third->isShown());
+  EXPECT_EQ(first->parent(), &extra);
 }
 
 TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {

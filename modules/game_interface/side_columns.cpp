@@ -107,7 +107,7 @@ MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumCont
 MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsked) {
   const bool lowersOthers = !window.isUnasked();
   MiniWindowContainer* own = window.column() && window.column()->isShown() ? window.column() : nullptr;
-  if (own && (isAsked || hasRoom(*own, window, lowersOthers))) return *own;
+  if (own && hasRoom(*own, window, lowersOthers)) return *own;
   MiniWindowContainer* found = columnWithRoom(window, false);
   if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window, false);
   if (!found && lowersOthers) found = columnWithRoom(window, true);

@@ -25,7 +25,7 @@ constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
 constexpr int kBetweenSteps = 100;     // a walk key that follows the last one so soon continues the run
-constexpr int kBetweenOwnTurns = 300;  // who has just turned with Ctrl means to turn again
+constexpr int kBetweenOwnTurns = 450;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
 
@@ -77,13 +77,15 @@ bool moves(const std::string& combo, ChatMode mode) {
          (mode == ChatMode::Off && (isAmong(kWalkLetters) || isAmong(kTurnLetters)));
 }
 
-/// The player has put something on it.
+bool isHeldBy(const char* name, const std::string& combo) {
+  const auto holder = keybind().holders.find(name);
+  return holder && holder->has(combo, keybind().chatMode());
+}
+
+/// In the hotkeys' window or in the key preset. The slots of the action bars take their keys before they come here.
 bool isHotkey(const std::string& combo) {
-  const ChatMode mode = keybind().chatMode();
-  for (const char* name : {"hotkeys", "actionBars"})
-    if (const auto holder = keybind().holders.find(name); holder && holder->has(combo, mode)) return true;
-  return std::ranges::any_of(keybind().presets().hotkeys(mode),
-                             [&](const Hotkey& each) { return each.keys.has(combo); });
+  return isHeldBy("hotkeys", combo) || std::ranges::any_of(keybind().presets().hotkeys(keybind().chatMode()),
+                                                           [&](const Hotkey& each) { return each.keys.has(combo); });
 }
 
 Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
@@ -216,9 +218,11 @@ void KeyWalking::press(Direction direction) {
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
   const std::int64_t now = clockMillis();
+  const std::string combo = keyComboOf(key, modifiers);
   const bool isArrow = std::ranges::any_of(kWalkKeys, isThis);
   const bool walks = isArrow || (letters_ && std::ranges::any_of(kWalkLetters, isThis));
-  if (!modifiers || !walks || now - turnedAt_ < kBetweenOwnTurns || isHotkey(keyComboOf(key, modifiers))) return 0;
+  if (!modifiers || !walks || now - turnedAt_ < kBetweenOwnTurns || isHotkey(combo) || isHeldBy("actionBars", combo))
+    return 0;
   const bool isRunning = isArrow && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
   return modifiers & (isRunning ? lately | ShiftModifier : lately);
 }

@@ -72,7 +72,10 @@ Class& TabBar::type() {
 
 TabBar::TabBar() { setFocusable(false); }
 
-void TabBar::onDestroy() { tabs_.clear(); }
+void TabBar::onDestroy() {
+  tabs_.clear();
+  current_ = {};
+}
 
 // Making and removing
 

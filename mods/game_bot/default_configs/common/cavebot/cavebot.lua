@@ -14,7 +14,7 @@ local retriedRow = nil
 local lastConfig = ""  -- the route in the list
 local isLoading = false
 local loads = 0  -- of a route: each switch loads it anew
-local hasSkipped = false  -- the file holds something that the list does not
+local hasSkipped = false  -- the next save may lose something that the file holds
 local extensionData = {}  -- what the route's file holds for each extension
 local missingLabels = {}  -- those that were told since the route was loaded
 
@@ -176,8 +176,9 @@ end
 
 local function tellExtensions(name, enabled, data)
   for extensionName in pairs(CaveBot.Extensions) do
-    -- It may lack what the file holds for it: the next save keeps a copy of that file.
-    if not callExtension(extensionName, "onConfigChange", name, enabled, data[extensionName]) then hasSkipped = true end
+    local own = data[extensionName]
+    -- The extension may not have taken its data, and would save less than the file holds.
+    if not callExtension(extensionName, "onConfigChange", name, enabled, own) and own then hasSkipped = true end
   end
 end
 
