@@ -605,8 +605,8 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  // Any other key counts as a hotkey, whether or not a widget takes it. Arrows, and letters that nobody takes, are
-  // steps unless Ctrl or Alt is held.
+  // A key that writes no text counts as a hotkey, whether or not a widget takes it, unless it is a step: an arrow, or a
+  // letter that nobody takes, without Ctrl or Alt.
   const bool isStep = isArrow(key) || (!taker && !before.taken && key >= KeyA && key <= KeyZ);
   const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
                         (!isStep || modifiers & ~ShiftModifier);

@@ -83,7 +83,8 @@ void BlessingController::onGameStart() {
   showBlessings({0, 1});
   follow<event::BlessingsChange>([this](const event::BlessingsChange& change) {
     showBlessings(change);
-    if (hasUi() && ui().isShown()) session().send(request::RequestBlessings());  // he has bought some
+    const bool isNew = std::exchange(blessings_, change.blessings) != change.blessings;
+    if (isNew && hasUi() && ui().isShown()) session().send(request::RequestBlessings());  // the window shows them too
   });
   connect(phase(), Session::heard<event::BlessingsDialog>(), [this](const event::BlessingsDialog& d) { onUpdate(d); });
   if (auto* inventory = loaded<Inventory>()) connect(phase(), inventory->blessingsClicked, [this] { toggle(); });

@@ -27,6 +27,7 @@ class BlessingController : public Controller {
   void showView(bool isHistory);
 
   bool isHistoryShown_ = false;
+  std::uint16_t blessings_ = 0;  // the last that the server has told of
 };
 
 }  // namespace qn

@@ -170,7 +170,7 @@ void Console::bindKeys(Widget& screen) {
           });
   keys.add(this, {N_("Chat"), N_("Send current chat line"), {"Enter", ""}, "", false, panel},
            [&chat] { chat.sending.sendInput(); });
-  bindKeyDown("Shift+Enter", [&chat] { chat.sending.sendInput(); });  // that of the "!" may still be down
+  bindKeyDown("Shift+Enter", [&chat] { chat.sending.sendInput(); });  // Shift may still be down from a "!"
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
            [&chat] { chat.channels.askForList(); });
   keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},

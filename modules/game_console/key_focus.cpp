@@ -73,14 +73,14 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
     return true;
   };
   connect(owner, screen.rootPanel().keyDown, leaveByKey, Order::First);
-  // Enter opens the chat also while a window without a text field has the keys.
-  const auto openByEnter = [&screen, &input](Widget&, int key, int modifiers) {
+  // Enter opens the chat also while a window has the keys that does nothing with it.
+  const auto openByEnter = [&screen, &input](Widget&, int key, int modifiers, int heldMs) {
     const bool isFree = !screen.rootPanel().hasKeys() && !focusedField() && !input.isOpen();
-    if (key != KeyEnter || modifiers != NoModifier || !isFree || !input.pressEnter()) return false;
+    if (key != KeyEnter || modifiers != NoModifier || heldMs > 0 || !isFree || !input.pressEnter()) return false;
     screen.rootPanel().focus();
     return true;
   };
-  connect(owner, root().keyDown, openByEnter);
+  connect(owner, root().keyPressed, openByEnter);
   const auto notePress = [&screen, &input, leave](Point at, MouseButton) {
     if (TextEdit* field = fieldBesideMap(); field && !field->containsPoint(at)) leave(*field);
     const Widget* pressed = InputRouter::widgetAt(root(), at);

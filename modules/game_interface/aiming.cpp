@@ -67,7 +67,7 @@ bool Aiming::isSecondPressOfHit() const {
 }
 
 void Aiming::start(Item& item, Purpose purpose) {
-  if (InputRouter::the().isRepeatHeard()) return;  // he may click before he lets go of the key
+  if (InputRouter::the().isRepeatHeard()) return;  // a key still held after his click starts no second crosshair
   if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
   item_ = &item;
   purpose_ = purpose;

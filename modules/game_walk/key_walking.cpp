@@ -25,7 +25,7 @@ constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
 constexpr int kBetweenSteps = 100;     // a walk key that follows the last one so soon continues the run
-constexpr int kBetweenOwnTurns = 450;  // who has just turned with Ctrl means to turn again
+constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
 
@@ -82,7 +82,7 @@ bool isHeldBy(const char* name, const std::string& combo) {
   return holder && holder->has(combo, keybind().chatMode());
 }
 
-/// In the hotkeys' window or in the key preset. The slots of the action bars take their keys before they come here.
+/// In the hotkeys' window or in the key preset. The action bars' slots are not asked: they take their keys first.
 bool isHotkey(const std::string& combo) {
   return isHeldBy("hotkeys", combo) || std::ranges::any_of(keybind().presets().hotkeys(keybind().chatMode()),
                                                            [&](const Hotkey& each) { return each.keys.has(combo); });
