@@ -73,10 +73,11 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
     return true;
   };
   connect(owner, screen.rootPanel().keyDown, leaveByKey, Order::First);
-  // Enter opens the chat also while a window has the keys that does nothing with it.
+  // Enter leads to the chat also while a window has the keys that does nothing with it.
   const auto openByEnter = [&screen, &input](Widget&, int key, int modifiers, int heldMs) {
-    const bool isFree = !screen.rootPanel().hasKeys() && !focusedField() && !input.isOpen();
-    if (key != KeyEnter || modifiers != NoModifier || heldMs > 0 || !isFree || !input.pressEnter()) return false;
+    const bool isPress = key == KeyEnter && modifiers == NoModifier && heldMs == 0;
+    if (!isPress || !dynamic_cast<WindowWidget*>(root().focusedChild()) || focusedField()) return false;
+    if (!input.isOpen() && !input.pressEnter()) return false;
     screen.rootPanel().focus();
     return true;
   };
