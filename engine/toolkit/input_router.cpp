@@ -523,7 +523,8 @@ Widget* InputRouter::keyGrabber() const {
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   const int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
-  down_[key] = {.leftOver = findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
+  const bool isEnter = key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn;
+  down_[key] = {.leftOver = isEnter ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.

@@ -144,8 +144,8 @@ void SlotButton::chooseSubAction() {
 bool SlotButton::takeTurn(bool isRepeat) {
   const std::int64_t now = clockMillis();
   if (now < lastClick_ || (isRepeat && now < nextDownKey_)) return false;
-  if (!isRepeat) nextDownKey_ = now + kBeforeRepeats;
-  lastClick_ = now + (isRepeat ? kBetweenRepeats : kAfterClick);
+  nextDownKey_ = now + (isRepeat ? kBetweenRepeats : kBeforeRepeats);
+  if (!isRepeat) lastClick_ = now + kAfterClick;
   return true;
 }
 

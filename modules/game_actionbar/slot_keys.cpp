@@ -79,8 +79,10 @@ SlotKeys::SlotKeys(Widget& screen, Bars& bars, Store& store) : bars_(&bars), sto
       Order::First);
   // A potion is needed under an open window too. What that uses itself does not come here.
   connect(this, root().keyPressed, [this, &screen](int key, int modifiers, int heldMs) {
-    if (const Ref<SlotButton> slot = screen.isFocused() ? nullptr : slotFor(keyComboOf(key, modifiers)))
-      onExecuteAction(*slot, heldMs > 0);
+    const Ref<SlotButton> slot = screen.isFocused() ? nullptr : slotFor(keyComboOf(key, modifiers));
+    if (!slot) return;
+    InputRouter::the().noteHotkey();
+    onExecuteAction(*slot, heldMs > 0);
   });
   const auto bindAnew = [this] { bind(); };
   connect(this, store.setChanged, bindAnew);

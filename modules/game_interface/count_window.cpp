@@ -23,7 +23,8 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   field->setButtonsShown(false);
   // No letter is written there, so they go on casting and healing.
   std::vector<std::string> letters;
-  for (char letter = 'A'; letter <= 'Z'; ++letter) letters.emplace_back(1, letter);
+  for (char letter = 'A'; letter <= 'Z'; ++letter)
+    for (const char* held : {"", "Shift+"}) letters.push_back(std::string(held) + letter);
   field->setPassedKeys(letters);
   window.raise();
   field->focus();
