@@ -76,7 +76,8 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
   // Enter leads to the chat also while a window has the keys that does nothing with it.
   const auto openByEnter = [&screen, &input](Widget&, int key, int modifiers, int heldMs) {
     const bool isPress = key == KeyEnter && modifiers == NoModifier && heldMs == 0;
-    if (!isPress || !dynamic_cast<WindowWidget*>(root().focusedChild()) || focusedField()) return false;
+    const bool isFree = screen.rootPanel().isVisible() && !focusedField();
+    if (!isPress || !isFree || !dynamic_cast<WindowWidget*>(root().focusedChild())) return false;
     if (!input.isOpen() && !input.pressEnter()) return false;
     screen.rootPanel().focus();
     return true;
