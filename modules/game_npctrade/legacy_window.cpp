@@ -2,14 +2,12 @@
 
 #include "engine/base/scoped_flag.h"
 #include "engine/graphics/window.h"
-#include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/search_field.h"
 #include "engine/view/item_view.h"
-#include "modules/game_interface/game_interface.h"
 #include "modules/game_npctrade/npc_trade.h"
 #include "modules/game_npctrade/window_keys.h"
 #include "modules/gamelib/amounts.h"
@@ -83,16 +81,10 @@ void LegacyWindow::show() {
   tab.isChecked() ? refreshPlayerGoods() : tabs_->selectWidget(&tab);
   window().show();
   window().raise();
-  if (closing_) closing_->disconnect();
-  if (auto* screen = loaded<GameInterface>()) {  // which has the keys
-    closing_ = keyboard().bindEscape(
-        window_.get(), [this] { dynamic_cast<NpcTrade&>(module_).closeNpcTrade(); }, screen->rootPanel());
-  }
 }
 
 void LegacyWindow::hide() {
   if (showing_) std::exchange(showing_, nullptr)->cancel();
-  if (closing_) std::exchange(closing_, nullptr)->disconnect();
   if (window_) window_->hide();
 }
 

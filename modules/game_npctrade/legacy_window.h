@@ -76,7 +76,6 @@ class LegacyWindow {
   Weak<Widget> window_;
   Ref<RadioGroup> tabs_;
   Ref<Event> showing_;
-  Ref<Slot> closing_;  // by Escape
   TradeMode mode_ = Buy;
   // Positions among the entries
   std::vector<std::size_t> shown_;
