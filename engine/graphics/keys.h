@@ -48,6 +48,7 @@ bool isCommandPrimary();
 std::string keyComboOf(int key, int modifiers);
 /// The mouse wheel is two keys, too.
 inline bool isWheel(int key) { return key == KeyMouseUp || key == KeyMouseDown; }
+inline bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
 /// What this key adds to the modifiers of others while it is held, if it is one of those.
 int modifierOf(int key);
 struct KeyPress {

@@ -28,7 +28,7 @@ bool isIn(const Weak<Widget>& inner, const Widget& widget) {
 /// Who does not tell the keyboard's Enter keys apart knows KeyEnter alone: it stands for one that nobody has taken.
 template <class F>
 bool offerEnterKeys(int key, F offer) {
-  return offer(key) || ((key == KeyNumpadEnter || key == KeyReturn) && offer(int{KeyEnter}));
+  return offer(key) || (isEnter(key) && key != KeyEnter && offer(int{KeyEnter}));
 }
 
 /// On the number pad, too.
@@ -523,8 +523,7 @@ Widget* InputRouter::keyGrabber() const {
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   const int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
-  const bool isEnter = key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn;
-  down_[key] = {.leftOver = isEnter ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
+  down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
@@ -559,11 +558,12 @@ void InputRouter::pressKey(int key, int modifiers) {
 void InputRouter::releaseKey(int key, int modifiers) {
   {
     const InputScope scope(*this);
+    const KeyState before = stateOf(key);
     down_.erase(key);
     const std::int64_t now = clockMillis();
     if (key == hotkey_.key) hotkey_.time = now;
     if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkeysModifiers(), now};
-    if (heldKeys_.erase(key) && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
+    if (before.isInUse && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
       isKeyRun_ = true;  // he may go on with another, in another direction
       keyTime_ = now;
     }
@@ -574,6 +574,11 @@ void InputRouter::releaseKey(int key, int modifiers) {
     });
   }
   serveWaiting();  // with what the key has called
+}
+
+InputRouter::KeyState InputRouter::stateOf(int key) const {
+  const auto held = down_.find(key);
+  return held == down_.end() ? KeyState() : held->second;
 }
 
 InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
@@ -617,7 +622,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
 
 void InputRouter::typeText(const std::string& text) {
   const InputScope scope(*this);
-  const KeyState key = down_[keyDown_];
+  const KeyState key = stateOf(keyDown_);
   Widget* taker = offer(keyBranch(key), &Widget::keyText, &Widget::onKeyText, text);
   if (key.taken) return;
   noteText(taker);

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <map>
-#include <set>
 
 #include "engine/base/event_loop.h"
 #include "engine/toolkit/hand.h"
@@ -140,8 +139,9 @@ class InputRouter : public Object {
   };
   struct KeyState {
     std::optional<TakenKey> taken;
-    int ticks = 0;     // of its last press
-    int leftOver = 0;  // held modifiers that this key ignores
+    int ticks = 0;         // of its last press
+    int leftOver = 0;      // held modifiers that this key ignores
+    bool isInUse = false;  // what opens by itself meanwhile leaves him the keys
   };
 
   struct Lock {
@@ -161,6 +161,8 @@ class InputRouter : public Object {
   static const Widget* windowOf(const Widget& widget);
   /// None while a message that has come up over it has the keys.
   Widget* keyGrabber() const;
+  /// Of one that is not down, nothing: an input method may give text without a key.
+  KeyState stateOf(int key) const;
   /// Those who hear what follows a key-down.
   Branch keyBranch(const KeyState& key) const;
   struct Waiting {
@@ -237,7 +239,6 @@ class InputRouter : public Object {
   std::map<int, KeyState> down_;
   int keyDown_ = 0;  // the latest
   bool isRepeatHeard_ = false;
-  std::set<int> heldKeys_;
   std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest
   bool isKeyRun_ = false;                     // that key has soon followed another
   Weak<Widget> typedInto_;                    // or clicked into, to write there

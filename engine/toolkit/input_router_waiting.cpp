@@ -21,8 +21,6 @@ constexpr int kPauseMs = 600;      // longer than between two steps, letters or 
 constexpr int kThinkingMs = 3000;  // from a click into a field to its first letter, or elsewhere to the next key
 constexpr int kCallingMs = 1500;   // within which a click opens a window, also by way of the server
 
-bool isEnter(int key) { return key == KeyEnter || key == KeyNumpadEnter || key == KeyReturn; }
-
 }  // namespace
 
 // What the player does
@@ -34,7 +32,7 @@ void InputRouter::noteKey(int key, int modifiers) {
   const bool hasText = field && !field->text().empty();
   filledField_ = Weak<Widget>(hasText ? field : nullptr);
   if (isEnter(key) && !hasText) return;  // it may be meant for the window that waits
-  heldKeys_.insert(key);
+  down_[key].isInUse = true;
   // A single key may have called a window, as may Enter in one, and any letter with Ctrl.
   const std::int64_t now = clockMillis();
   const bool isCall = modifiers & ~ShiftModifier && key >= KeyA && key <= KeyZ;
@@ -100,7 +98,8 @@ bool InputRouter::isWriting() const {
 
 bool InputRouter::isUsingKeys() const {
   if (inputDepth_ > 0) return false;
-  return !heldKeys_.empty() || (isKeyRun_ && clockMillis() - keyTime_ < kPauseMs) || isWriting();
+  return std::ranges::any_of(down_, [](const auto& held) { return held.second.isInUse; }) ||
+         (isKeyRun_ && clockMillis() - keyTime_ < kPauseMs) || isWriting();
 }
 
 bool InputRouter::isTypingOutside(const Widget& window) const {

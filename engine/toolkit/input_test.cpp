@@ -258,7 +258,10 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   connect(nullptr, leftButton->clicked, look);
   connect(nullptr, left->keyPressed, [](Widget&, int key, int, int) { return key == KeyF12; });
   left->focus();
-  const auto shift = [](bool down) { Window::the().simulateKey(KeyShift, 0, down); };
+  const auto shift = [&](bool down) {
+    Window::the().simulateKey(KeyShift, 0, down);
+    if (!down) router.releaseKey(KeyShift, 0);  // it hears the window only once something is shown there
+  };
   const auto press = [&] { router.pressMouse({10, 10}, MouseButton::Left); };
   const auto release = [&](Point at) { router.moveMouse(at), router.releaseMouse(at, MouseButton::Left); };
   const Point here{10, 10}, right{110, 10};
@@ -276,6 +279,12 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
             false},
            {"a hotkey long before",
             [&] { shift(true), key(KeyF12, ShiftModifier), passTime(500), press(), release(here), shift(false); },
+            true},
+           {"a hotkey before a text that came without a key",
+            [&] {
+              shift(true), key(KeyF12, ShiftModifier), shift(false), router.typeText("x"), passTime(500);
+              shift(true), press(), release(here), shift(false);
+            },
             true},
            {"dropped with it", [&] { press(), shift(true), release(right), shift(false); }, true},
            {"dropped just after it", [&] { press(), shift(true), shift(false), passTime(50), release(right); }, true},

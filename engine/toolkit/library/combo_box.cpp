@@ -219,7 +219,7 @@ void ComboBox::followBox(PopupMenu& list) {
 void ComboBox::obeyKeys(PopupMenu& list, Widget& entries) {
   const auto isStep = [](int key) { return key == KeyUp || key == KeyDown; };
   connect(&list, list.keyDown, [&entries, isStep](int key, int) {
-    if (key != KeyEnter && key != KeyReturn && key != KeyNumpadEnter) return isStep(key);
+    if (!isEnter(key)) return isStep(key);
     if (Widget* entry = entries.focusedChild()) entry->click();
     return true;
   });
