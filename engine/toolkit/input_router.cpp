@@ -294,14 +294,6 @@ bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) 
 
 int InputRouter::Modifiers::within(int ms) const { return clockMillis() - time < ms ? keys : 0; }
 
-void InputRouter::noteHotkey() {
-  if (!isRepeatHeard_) hotkey_ = {{Window::the().modifiers(), clockMillis()}, keyDown_};
-}
-
-int InputRouter::hotkeysModifiers() const {
-  return down_.contains(hotkey_.key) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
-}
-
 int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
 
 void InputRouter::changeMouseMeaning() {
@@ -505,6 +497,14 @@ void InputRouter::leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point 
 }
 
 // Keys
+
+void InputRouter::noteHotkey() {
+  if (!isRepeatHeard_) hotkey_ = {{Window::the().modifiers(), clockMillis()}, keyDown_};
+}
+
+int InputRouter::hotkeysModifiers() const {
+  return down_.contains(hotkey_.key) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
+}
 
 const Widget* InputRouter::windowOf(const Widget& widget) {
   const Widget* outer = &widget;
