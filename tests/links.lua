@@ -147,6 +147,17 @@ end
 drive.click("getPotionsButton")
 assert(storeOffers("Health Potion"))
 
+-- From what he trades to the chat: a friend waits for an answer.
+g_window.resize({width = 1366, height = 768})
+for _, trade in ipairs {"market", "stash"} do
+  windows.open(trade)
+  drive.click("consoleTextEdit")
+  drive.write("soon, at the " .. trade)
+  drive.press("Enter")
+  assert(last("talkPrivately").text == "soon, at the " .. trade)
+  windows.close(trade)
+end
+
 -- To another player's wheel
 goTo(1110, 1090)
 drive.join("Aldric")

@@ -5,7 +5,6 @@
 #include "engine/protocol/messages/store.h"
 #include "engine/script/script_host.h"
 #include "engine/system/system.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_market/market_window.h"
@@ -138,7 +137,6 @@ void Market::bringUp() {
   if (isOpen()) return;
   ui().show();
   ui().raise();
-  InputRouter::the().lockInput(ui());
   ui().focus();
   if (!window().showsOwnPage()) ui().find("searchText").focus();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/window_widget.h"
@@ -129,7 +128,6 @@ void Stash::buildWindow() {
       return true;
     });
   });
-  InputRouter::the().lockInput(window);
   grid.focus();
 }
 
@@ -186,7 +184,6 @@ void Stash::askForAmount(std::uint16_t itemId, std::uint32_t amount) {
         requests_.send(request::WithdrawFromStash{itemId, static_cast<std::uint32_t>(count)});
       },
       kAmountKeys);
-  InputRouter::the().lockInput(*dialog);
 }
 
 void Stash::showMenu(const StashEntry& entry, Point at) {
