@@ -114,7 +114,7 @@ void Hunt::tellIdle(const std::string& reason) {
 
 void Hunt::tellLack(const std::string& text) {
   lack_ = text;
-  if (!isIdle_ && set_.storage().get(kWhyEnded).isNone()) showLack();
+  if (!isIdle_ && !set_.storage().get(kWhyEnded).isText()) showLack();
 }
 
 void Hunt::showLack() const { lack_.empty() ? set_.host().dropKeptMessage() : set_.host().keepMessage(lack_); }

@@ -219,14 +219,16 @@ for _ = 1, 20 do
 end
 clear()
 
--- A bow without arrows: he is told so until he has some.
+-- A bow without arrows, after a login with the hunt still on: he is told so until he has some.
 local NO_AMMUNITION = "The weapon has no ammunition."
 drive.expectLog(NO_AMMUNITION)
 drive.expectLog("busy")
 local function isTold() return (hunter.sets.messages()[1] or ""):find(NO_AMMUNITION, 1, true) ~= nil end
+hunter.hunt({{name = "imp", chase = false}})
+drive.logOut()
+hunter.enter("Mira")
 world:give("Mira", 3350, InventorySlotLeft)
 imp = dummy("Imp", 3, 0)
-hunter.hunt({{name = "imp", chase = false}})
 await(isTold)
 run("tellIdle('busy')")
 assert(not isTold())
