@@ -39,7 +39,4 @@ class HotkeyBlocks {
 
 HotkeyBlocks& hotkeyBlocks();
 
-/// F1 to F12, also with modifiers.
-bool isFunctionKey(std::string_view combo);
-
 }  // namespace qn
