@@ -47,6 +47,7 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
       if (tab.channelId) rejoining_.erase(*tab.channelId);
       rememberSoon();
     });
+    connect(owner_, tab.dragLeft, [this] { rememberSoon(); });
     rememberSoon();
   });
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });

@@ -25,6 +25,7 @@ assert(g_session.getContainer(0).window == window and g_session.getContainer(0).
 
 if drive.restarted then
   assert(slots.item0:getItemId() == BAG, "the order is kept")
+  assert(window:getParent():getId() == "gameLeftPanel", "the column that he has chosen is kept")
   return
 end
 
@@ -132,4 +133,7 @@ end
 
 drive.click(window.closeButton)
 assert(not drive.find("container0") and not g_session.getContainer(0))
+drive.click("leftIncreaseSidePanels")
+drive.pause(300)
+drive.click("gameSelectLeftColumn")
 drive.restart()

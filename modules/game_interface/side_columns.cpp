@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kColumnWidth = 176, kWidthForBot = 190;
 constexpr int kAwaitedMs = 1000;
-constexpr const char* kWasLeftOffered = "leftColumnOffered";
+constexpr const char *kWasLeftOffered = "leftColumnOffered", *kSelected = "selectedColumn";
 
 struct Column {
   const char* id;
@@ -47,20 +47,23 @@ bool isCrowdedOut(const MiniWindow& window) {
 
 SideColumns::SideColumns(Object* owner, Widget& screen)
     : owner_(owner), screen_(&screen), selectors_(make<RadioGroup>()) {
+  const std::string selected = settings().get(kSelected, std::string(kColumns[0].id));
   for (const Column& described : kColumns) {
     auto& column = screen.find<MiniWindowContainer>(described.id);
     auto& selector = screen.find(described.selector);
     columns_.push_back(&column);
     selectors_->addWidget(selector);
     connect(owner, selector.checkChanged, [this, &column](bool checked) {
-      if (checked) selected_ = Weak<MiniWindowContainer>(&column);
+      if (!checked) return;
+      selected_ = Weak<MiniWindowContainer>(&column);
+      settings().set(kSelected, column.id());
     });
+    if (selected == described.id) selectors_->selectWidget(&selector);
     connect(owner, column.layoutUpdated, [this] {
       placeBars();
       settleSoon();
     });
   }
-  selectors_->selectWidget(&screen.find(kColumns[0].selector));
   for (const Column& described : kColumns)
     if (described.option)
       followOption(owner, described.option, [this, &column = screen.find<MiniWindowContainer>(described.id)](bool on) {
