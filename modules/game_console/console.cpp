@@ -180,8 +180,8 @@ void Console::bindKeys(Widget& screen) {
 }
 
 void Console::setUpLine(TextEdit& line) {
-  line.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4", "Numpad6",
-                      "Numpad7", "Numpad8", "Numpad9", "NHome", "NEnd", "NLeft", "NRight", "Ctrl+A"});
+  line.setPassedKeys({"Left", "Right", "Ctrl+Left", "Ctrl+Right", "Numpad1", "Numpad2", "Numpad3", "Numpad4", "Numpad5",
+                      "Numpad6", "Numpad7", "Numpad8", "Numpad9", "NHome", "NEnd", "NLeft", "NRight", "Ctrl+A"});
   line.setMaximumLength(255);
   bindKeyPress(
       "Ctrl+C", [this, &line] { return !line.hasSelection() && copySelection(); }, &line);
