@@ -39,13 +39,12 @@ class Store : public Object {
 
   /// As they are listed for this mode.
   std::map<SlotId, std::string> slotKeys(ChatMode mode);
-  /// While the chat is off, keys go on doing what they do while it is on, unless they are listed for something else: a
-  /// slot may have two keys then, of which the last is its own.
+  /// While the chat is off, function keys go on doing what they do while it is on, unless they are listed for something
+  /// else: a slot may have two keys then, of which the last is its own.
   std::vector<std::pair<SlotId, std::string>> keysInForce(ChatMode mode);
   /// By a slot or by any other entry, in whatever case.
   bool isHotkeyUsed(const std::string& combo, ChatMode mode);
-  /// Whoever had it loses it. An empty one leaves the slot without a key. One that does not write while the chat is on
-  /// is set for both modes.
+  /// Whoever had it loses it. An empty one leaves the slot without a key. A function key is set for both modes.
   bool setKey(SlotId id, const std::string& combo, ChatMode mode);
   /// In the other mode it goes on doing what it does.
   bool removeKey(const std::string& combo, ChatMode mode);

@@ -1,13 +1,13 @@
 // The store's hotkey sets, and the two lists of keys that each has.
 
-#include "modules/corelib/keybind/keybind.h"
+#include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/game_actionbar/store.h"
 
 namespace qn::game_actionbar {
 namespace {
 
 constexpr std::string_view kTrigger = "TriggerActionButton_";
-constexpr const char* kNoAction = "None";  // while the chat is off, this key does nothing
+constexpr const char* kNoAction = "None";  // while the chat is off, this function key does nothing
 
 /// Empty for a custom entry.
 const std::string& actionOf(const Value& entry) {
@@ -59,11 +59,11 @@ bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) {
 }
 
 ChatMode Store::listOf(const std::string& combo, ChatMode mode) {
-  return !isListed(keyEntries(mode), combo) ? ChatMode::On : mode;
+  return isFunctionKey(combo) && !isListed(keyEntries(mode), combo) ? ChatMode::On : mode;
 }
 
 bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
-  const bool isForBoth = !combo.empty() && !keybind().isWriting(combo, ChatMode::On);
+  const bool isForBoth = isFunctionKey(combo);
   const auto letGo = [&](List& entries) {
     clearHotkey(entries, combo);
     if (mode == ChatMode::Off) removeHotkey(entries, id.text());
@@ -80,7 +80,7 @@ bool Store::removeKey(const std::string& combo, ChatMode mode) {
   return changeKeys(mode, [&](List& entries) {
     clearHotkey(entries, combo);
     // Without an entry here, that of the other mode would count.
-    if (mode == ChatMode::Off && isListed(keyEntries(ChatMode::On), combo))
+    if (mode == ChatMode::Off && isFunctionKey(combo) && isListed(keyEntries(ChatMode::On), combo))
       entries.push_back(entryOf(kNoAction, combo));
   });
 }

@@ -65,7 +65,7 @@ TEST_F(ActionStoreTest, ReadsLenientlyAndKeepsWhatItDoesNotKnow) {
   EXPECT_EQ(written().find("stray"), std::string::npos);
 }
 
-TEST_F(ActionStoreTest, KeysOfTheOpenChatWorkWhileItIsOffToo) {
+TEST_F(ActionStoreTest, FunctionKeysWorkInBothModes) {
   write(withSet(R"({"chatOn": [{"actionsetting": {"action": "TriggerActionButton_1.1"}, "keysequence": "F1"},
                                {"actionsetting": {"action": "TriggerActionButton_1.2"}, "keysequence": "F2"},
                                {"actionsetting": {"action": "TriggerActionButton_1.3"}, "keysequence": "Ctrl+D"}],
@@ -76,15 +76,15 @@ TEST_F(ActionStoreTest, KeysOfTheOpenChatWorkWhileItIsOffToo) {
     for (const auto& [id, key] : store->keysInForce(ChatMode::Off)) all += id.text() + " " + key + ", ";
     return all;
   };
-  EXPECT_EQ(keys(), "1.1 F1, 1.3 Ctrl+D, 1.1 1, 1.4 F2, ");
+  EXPECT_EQ(keys(), "1.1 F1, 1.1 1, 1.4 F2, ");
   EXPECT_TRUE(store->isHotkeyUsed("F1", ChatMode::Off));
   store->removeKey("1", ChatMode::Off);
   store->removeKey("F1", ChatMode::Off);
-  EXPECT_EQ(keys(), "1.3 Ctrl+D, 1.4 F2, ");
+  EXPECT_EQ(keys(), "1.4 F2, ");
   EXPECT_EQ(store->slotKeys(ChatMode::On).size(), 3u) << "the key is gone while the chat is on";
   EXPECT_FALSE(store->isHotkeyUsed("F1", ChatMode::Off));
   store->setKey({1, 5}, "F1", ChatMode::Off);
-  EXPECT_EQ(keys(), "1.3 Ctrl+D, 1.5 F1, 1.4 F2, ");
+  EXPECT_EQ(keys(), "1.5 F1, 1.4 F2, ");
   EXPECT_EQ(store->slotKeys(ChatMode::On)[SlotId(1, 5)], "F1") << "with the chat on it does something else";
 }
 

@@ -47,7 +47,6 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
       if (tab.channelId) rejoining_.erase(*tab.channelId);
       rememberSoon();
     });
-    connect(owner_, tab.dragLeft, [this] { rememberSoon(); });
     rememberSoon();
   });
   connect(owner, Session::heard<event::ChannelEvent>(), [this](const event::ChannelEvent& change) { tell(change); });

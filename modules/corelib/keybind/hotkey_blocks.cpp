@@ -6,6 +6,11 @@
 
 namespace qn {
 
+bool isFunctionKey(std::string_view combo) {
+  const auto beginsOne = [](char first, char second) { return first == 'F' && second >= '0' && second <= '9'; };
+  return std::ranges::adjacent_find(combo, beginsOne) != combo.end();
+}
+
 HotkeyBlocks& hotkeyBlocks() {
   static auto* blocks = new HotkeyBlocks;
   return *blocks;
@@ -32,7 +37,7 @@ std::string HotkeyBlocks::hold(const std::optional<std::string>& identity) {
 }
 
 bool HotkeyBlocks::canPerformKeyCombo(std::string_view combo) const {
-  return !areHotkeysDisabled() && !keybind().isWriting(std::string(combo), keybind().chatMode());
+  return !areHotkeysDisabled() && !keybind().isWriting(std::string(combo));
 }
 
 }  // namespace qn

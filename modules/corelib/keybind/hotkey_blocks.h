@@ -39,4 +39,7 @@ class HotkeyBlocks {
 
 HotkeyBlocks& hotkeyBlocks();
 
+/// F1 to F12, also with modifiers.
+bool isFunctionKey(std::string_view combo);
+
 }  // namespace qn

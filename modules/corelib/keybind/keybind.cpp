@@ -156,9 +156,9 @@ std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
   return {};
 }
 
-bool Keybind::isWriting(const std::string& combo, ChatMode mode) const {
+bool Keybind::isWriting(const std::string& combo) const {
   const auto line = holders.find("writing");
-  return line && line->has(combo, mode);
+  return line && line->has(combo, chatMode_);
 }
 
 bool Keybind::isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode) {

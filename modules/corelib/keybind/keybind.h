@@ -95,8 +95,8 @@ class Keybind {
   Registry<KeyHolder> holders;
   /// Empty when nobody loses the key.
   std::string warningOf(const std::string& combo, ChatMode mode) const;
-  /// Whether the chat's line uses the key in this mode; the chat says so as the holder "writing".
-  bool isWriting(const std::string& combo, ChatMode mode) const;
+  /// Whether the chat's line is open and uses the key; the chat says so as the holder "writing".
+  bool isWriting(const std::string& combo) const;
 
  private:
   void dropEnded();
