@@ -222,7 +222,9 @@ bool ScrollBar::onKeyText(const std::string& text) {
   return true;
 }
 
-bool ScrollBar::onKeyPress(int key, int, int) {
+bool ScrollBar::onKeyPress(int key, int modifiers, int) {
+  const bool isDigit = (key >= Key0 && key <= Key9) || (key >= KeyNumpad0 && key <= KeyNumpad9);
+  if (isDigit) return !(modifiers & (CtrlModifier | AltModifier));  // its text follows
   if (key != KeyBackspace) return false;
   setTyped(typed_.value_or(value()) / 10);
   return true;

@@ -109,6 +109,10 @@ TEST_F(ScrollTest, ABarWithTheKeysTakesANumberThatIsTyped) {
   const HeldClock clock;
   auto bar = makeBar("  maximum: 100\n  minimum: 1\n  focusable: true\n");
   click({105, 60});
+  int hotkeys = 0;
+  connect(bar.get(), root().keyPressed, [&] { return ++hotkeys > 0; });
+  key(Key0 + 2);
+  EXPECT_EQ(hotkeys, 0) << "the digit does something else too";
   for (const char* digit : {"2", "5"}) router.typeText(digit);
   EXPECT_EQ(bar->value(), 25);
   passTime(2000);
