@@ -114,9 +114,6 @@ void Stash::buildWindow() {
   connect(&window, window.find("searchEdit").textChanged, [this] { onSearchChange(); });
 
   auto& grid = window.find<ListView>("itemsPanel");
-  connect(&window, grid.activated, [this, &grid] {
-    if (const auto* entry = grid.selected<StashEntry>()) askForAmount(entry->itemId, entry->amount);
-  });
   connect(&window, grid.rowCreated, [this, &grid](Widget& box) {
     connect(&box, box.mouseReleased, [this, &grid](Widget& released, Point at, MouseButton button) {
       const auto* entry = grid.itemOf<StashEntry>(released);
