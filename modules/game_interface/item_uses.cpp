@@ -70,6 +70,9 @@ void WantedItem::use() const {
 }
 
 void WantedItem::useOn(const Thing& target) const {
+  // His first press may have come a moment too early, and called for the crosshair.
+  auto* screen = loaded<GameInterface>();
+  if (screen && screen->isAiming() && screen->aimedItem()->id() == id) screen->endAiming();
   if (serverFinds())
     session().send(request::UseInventoryItemWith{id, target.reference(), subType});
   else if (const Item* found = find())
@@ -90,9 +93,6 @@ void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     lastUsed = id;
     lastUsedAt = clockMillis();
-    // He has pressed it a moment too early, too.
-    auto* screen = loaded<GameInterface>();
-    if (screen && screen->isAiming() && screen->aimedItem()->id() == id) screen->endAiming();
     if (target->tile()) useOn(*target);
   } else if (!isForLastTarget(id)) {
     aim();
