@@ -79,7 +79,8 @@ if not isNew then
   g_session.use(player:getInventoryItem(InventorySlotBack))
   drive.pause(50)
 end
-press("F9")
+drive.press("F9", 1000)  -- held, it does not take the ring off again
+drive.pause(200)
 assert(player:getInventoryItem(InventorySlotFinger) and slot(9).item:isChecked())
 press("F9")
 assert(not player:getInventoryItem(InventorySlotFinger) and not slot(9).item:isChecked())

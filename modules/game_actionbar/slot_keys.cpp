@@ -35,6 +35,9 @@ std::set<std::string> keysOfPreset(ChatMode mode) {
   return keys;
 }
 
+/// What goes on or off does so once for each press.
+bool repeats(UseType type) { return type != UseType::Equip && type != UseType::Use && type != UseType::SpecialAction; }
+
 }  // namespace
 
 void perform(const Action& action) {
@@ -67,6 +70,7 @@ void perform(const Action& action) {
 }
 
 void onExecuteAction(SlotButton& slot, bool isRepeat) {
+  if (isRepeat && !repeats(slot.action().type)) return;
   if (!loaded<GameInterface>() || !session().isOnline() || !slot.takeTurn(isRepeat)) return;
   perform(Action(slot.action()));  // what it does may change the slot
 }

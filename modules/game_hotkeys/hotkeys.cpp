@@ -58,7 +58,7 @@ Class& Hotkeys::type() {
           .operation("startChooseItem", &Hotkeys::startChooseItem)
           .operation("onHotkeyTextChange", &Hotkeys::onHotkeyTextChange)
           .operation("onSendAutomaticallyChange", &Hotkeys::onSendAutomaticallyChange)
-          .operation("doKeyCombo", &Hotkeys::doKeyCombo)
+          .operation("doKeyCombo", [](Hotkeys& self, const std::string& combo) { self.doKeyCombo(combo, false); })
           .operation(
               "executeHotkeyItem",
               [](Hotkeys&, const Value& useType, int itemId, const Value& subType) {
@@ -91,7 +91,8 @@ void Hotkeys::onInit() {
 
 void Hotkeys::onGameStart() {
   load();
-  connect(phase(), root().keyPressed, [this](int key, int modifiers, int) { doKeyCombo(keyComboOf(key, modifiers)); });
+  connect(phase(), root().keyPressed,
+          [this](int key, int modifiers, int heldMs) { doKeyCombo(keyComboOf(key, modifiers), heldMs > 0); });
 }
 
 void Hotkeys::onGameEnd() {
@@ -163,9 +164,10 @@ bool Hotkeys::removeHotkeyByCombo(const std::string& combo) {
   return true;
 }
 
-void Hotkeys::doKeyCombo(const std::string& combo) {
+void Hotkeys::doKeyCombo(const std::string& combo, bool isRepeat) {
   const auto found = hotkeyList_.find(combo);
   if (found == hotkeyList_.end() || !entries_.contains(combo)) return;
+  if (isRepeat && found->second.action) return;  // it may go on and off
   if (!session().isOnline() || !hotkeyBlocks().canPerformKeyCombo(combo)) return;
   if (clockMillis() - lastHotkeyTime_ < options().hotkeyDelay) return;
   lastHotkeyTime_ = clockMillis();

@@ -47,7 +47,7 @@ class Hotkeys : public Controller {
   void save();
   void addKeyCombo(const std::string& combo, const HotkeyRecord& record, bool select);
   void removeHotkey();
-  void doKeyCombo(const std::string& combo);
+  void doKeyCombo(const std::string& combo, bool isRepeat);
 
   // The window: see hotkeys_window.cpp.
   void ok();
