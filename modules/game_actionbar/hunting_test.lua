@@ -50,9 +50,12 @@ drive.pause(2000)
 local west = {x = place.x - 2, y = place.y, z = place.z}
 world:addMonster("Ogre", west)
 store.createOrUpdateAction(1, 5, "UseAtCursorPosition", FIREBALL)
+drive.move(slot(5))
+press("F5")
+assert(modules.game_interface.selectedThing)
 drive.move(west)
 press("F5")
-assert(count("useInventoryItemWith") == 3)
+assert(count("useInventoryItemWith") == 3 and not modules.game_interface.selectedThing)
 
 -- Through a window nothing is thrown, and what is scrolled there is no key.
 drive.pause(2000)

@@ -70,9 +70,6 @@ void WantedItem::use() const {
 }
 
 void WantedItem::useOn(const Thing& target) const {
-  // His first press may have come a moment too early, and called for the crosshair.
-  auto* screen = loaded<GameInterface>();
-  if (screen && screen->isAiming() && screen->aimedItem()->id() == id) screen->endAiming();
   if (serverFinds())
     session().send(request::UseInventoryItemWith{id, target.reference(), subType});
   else if (const Item* found = find())
@@ -89,10 +86,17 @@ void WantedItem::aim() const {
   if (screen && aimed) screen->startUseWith(*aimed);
 }
 
+/// His first press came a moment too early, and called for the crosshair.
+static void endAimingWith(std::uint16_t id) {
+  auto* screen = loaded<GameInterface>();
+  if (screen && screen->isAiming() && screen->aimedItem()->id() == id) screen->endAiming();
+}
+
 void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     lastUsed = id;
     lastUsedAt = clockMillis();
+    endAimingWith(id);
     if (target->tile()) useOn(*target);
   } else if (!isForLastTarget(id)) {
     aim();
@@ -103,8 +107,13 @@ bool WantedItem::useAtPointer() const {
   const ThingType* type = ThingTypes::the().thingType(id);
   const bool reachesOut = type && (type->has(ThingAttribute::MultiUse) || type->has(ThingAttribute::FluidContainer));
   const Thing* target = thingUnderPointer(reachesOut);
-  target ? useOn(*target) : aim();
-  return target;
+  if (!target) {
+    aim();
+    return false;
+  }
+  endAimingWith(id);
+  useOn(*target);
+  return true;
 }
 
 bool WantedItem::addTo(const Item& worn) const {
