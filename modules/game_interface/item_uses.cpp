@@ -1,7 +1,6 @@
 #include "modules/game_interface/item_uses.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/last_seen.h"
 #include "engine/game/known_messages.h"
 #include "engine/game/world.h"
 #include "engine/things/thing_types.h"
@@ -17,18 +16,15 @@ using namespace game_interface;
 namespace {
 
 constexpr int kFullStack = 100;
-constexpr int kBetweenPresses = 600;  // ms, of somebody who uses a rune again and again
+constexpr int kNoticesDeathMs = 600;  // until he no longer shoots at a target that has died
 
 Weak<Creature> lastTarget;
-std::int64_t lastTargetLeftAt = 0, lastUsedAt = 0;
-std::uint16_t lastUsed = 0;  // on a target
+std::int64_t lastTargetLeftAt = 0;
 
 /// The key is still meant for a target that has died.
-bool isForLastTarget(std::uint16_t item) {
+bool isForLastTarget() {
   const bool isDead = !lastTarget || lastTarget->isDead() || !lastTarget->tile();
-  const bool isAgain = item == lastUsed && lastTargetLeftAt - lastUsedAt < kBetweenPresses;
-  return InputRouter::the().isRepeatHeard() ||
-         (isDead && clockMillis() - lastTargetLeftAt < (isAgain ? kBetweenPresses : kHandMs));
+  return InputRouter::the().isRepeatHeard() || (isDead && clockMillis() - lastTargetLeftAt < kNoticesDeathMs);
 }
 
 /// On the character's floor.
@@ -94,11 +90,9 @@ static void endAimingWith(std::uint16_t id) {
 
 void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
-    lastUsed = id;
-    lastUsedAt = clockMillis();
     endAimingWith(id);
     if (target->tile()) useOn(*target);
-  } else if (!isForLastTarget(id)) {
+  } else if (!isForLastTarget()) {
     aim();
   }
 }
