@@ -155,7 +155,7 @@ int visibleTime(const std::string& text) {
 }
 
 std::string shortened(const std::string& text) {
-  constexpr std::size_t kMostBytes = 300, kMostLines = 4;
+  constexpr std::size_t kMostBytes = 500, kMostLines = 8;  // a sign with some points fits
   std::size_t end = 0;
   for (std::size_t line = 0; line < kMostLines && end < text.size(); ++line)
     end = std::min(text.find('\n', end + (line > 0)), text.size());

@@ -135,13 +135,13 @@ TEST(MessageStyles, StayAsLongAsTheyTakeToRead) {
 }
 
 TEST(MessageStyles, LongTextsAreCutOverTheMap) {
-  const std::string start(290, 'a');
+  const std::string start(490, 'a');
   const std::pair<std::string, std::string> cases[] = {
       {"one\ntwo", "one\ntwo"},
-      {"1\n2\n3\n4\n5", "1\n2\n3\n4 ..."},
+      {"1\n2\n3\n4\n5\n6\n7\n8\n9", "1\n2\n3\n4\n5\n6\n7\n8 ..."},
       {start + " bcde fghijklmn", start + " bcde ..."},
       {start.substr(5) + " {3031|gold coin} and more", start.substr(5) + " ..."},
-      {std::string(400, 'a'), std::string(300, 'a') + " ..."},
+      {std::string(600, 'a'), std::string(500, 'a') + " ..."},
   };
   for (const auto& [text, shown] : cases) EXPECT_EQ(shortened(text), shown);
 }
