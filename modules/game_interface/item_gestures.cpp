@@ -125,7 +125,9 @@ void followItemGestures(GameInterface& screen) {
   const auto pressed = std::make_shared<PressedItem>();
   const auto aimed = std::make_shared<AimedSlot>();
   hearViews(&screen, &Widget::dragEntered, [&drag, pressed, aimed](ItemView& view, Point) {
-    const Ref<Item> item = pressed->in(view);
+    Ref<Item> item = pressed->in(view);
+    // He may be emptying the bag from one slot: then he means the next thing, as on a pile.
+    if (!item || !session().isInPlace(*item)) item = view.item();
     if (view.isVirtual() || !item) return false;
     drag.begin(view, *item, pressed->at);
     if (aimed->view.get() == &view) *aimed = {};
@@ -142,10 +144,12 @@ void followItemGestures(GameInterface& screen) {
       &screen, &Widget::hoverChanged, [&drag, aimed](ItemView& view, bool on) { hover(drag, *aimed, view, on); },
       Order::First);
   const auto shownBefore = std::make_shared<Ref<Container>>();
-  hearViews(&screen, &Widget::mousePressed, [pressed, shownBefore](ItemView& view, Point, MouseButton) {
+  hearViews(&screen, &Widget::mousePressed, [pressed, shownBefore](ItemView& view, Point, MouseButton button) {
     // The first press of a double click may have opened a bag in this window.
     const Ref<Container> before = std::exchange(*shownBefore, containerShownIn(view));
-    const bool isClick = !InputRouter::the().isSecondPress() || !before || before == *shownBefore;
+    const bool isDouble =
+        InputRouter::the().isSecondPress() && button == MouseButton::Left && !keyboard().isCtrlPressed();
+    const bool isClick = !isDouble || !before || before == *shownBefore;
     *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis(), isClick};
     // The other button of the last look may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
