@@ -19,7 +19,6 @@ end
 
 drive.expectLog("[AttackBot]: please fill spell name!")
 click("addEntry")
-click("nextRange", 2)
 me.type(ui.spellName, STRIKE)
 me.type(ui.monsters, "Rat, Polar Bear")
 click("addEntry")

@@ -10,7 +10,7 @@ local HEALING_SPELLS = {
 local HEALING_ITEMS = {
   {key = "hpitem1", need = "health", default = {on = true, title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
   {key = "hpitem2", need = "health", default = {on = false, title = "HP%", item = 3160, min = 0, max = 50}},
-  {key = "manaitem1", need = "mana", default = {on = false, title = "MP%", item = 268, min = 51, max = 90}},
+  {key = "manaitem1", need = "mana", default = {on = false, title = "MP%", item = 268, min = 0, max = 90}},
   {key = "manaitem2", need = "mana", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}},
 }
 local SUPPORT_SPELLS = {
@@ -155,7 +155,7 @@ foodGrid:setItems(storage.foodItems)
 
 if storage._macros["eat food"] == nil then storage._macros["eat food"] = true end
 macro(10000, "eat food", function()
-  local food = Carried.firstOf(storage.foodItems)
+  local food = Carried.nextMeal()
   if food then use(findItem(food) or food) end
 end)
 

@@ -123,3 +123,17 @@ function Carried.firstOf(list)
     if Carried.has(id) then return id end
   end
 end
+
+-- Older games do not tell how long he is fed, only that he cannot eat more now.
+
+local FULL_FOR = 300000 -- ms
+local fullUntil = 0
+
+onTextMessage(function(_, text)
+  if text:lower() == "you are full." then fullUntil = now + FULL_FOR end
+end)
+
+-- The first of the eatable items that he has; nil while he is full.
+function Carried.nextMeal()
+  if now >= fullUntil then return Carried.firstOf(storage.foodItems) end
+end

@@ -14,7 +14,7 @@ Forms.itemList(storage, "foodItems")
 -- A new character eats without being told.
 if storage._macros["Eat Food"] == nil then storage._macros["Eat Food"] = true end
 macro(15000, "Eat Food", function()
-  local food = Ulvane.needsFood() and Carried.firstOf(storage.foodItems)
+  local food = Ulvane.needsFood() and Carried.nextMeal()
   if food then use(findItem(food) or food) end
 end)
 

@@ -140,7 +140,10 @@ end
 
 function Creature.attack(params, targets, isLooting)
   local target, rule = params.creature, params.config
-  if g_session.getAttackedCreature() ~= target then g_session.attack(target) end
+  if g_session.getAttackedCreature() ~= target then
+    TargetBot.ordered = target
+    g_session.attack(target)
+  end
   noteAmmunition()
   if not isLooting then Creature.walk(target, rule, targets) end
   if groupSpell(rule) or not TargetBot.Moves.canHit(target) then return end

@@ -87,6 +87,17 @@ local function withTeam(own)
   return params.priority > 0 and params or own
 end
 
+-- Whom the player attacks by hand, with or without a rule for it, stays the target while he can be reached.
+local function withPlayer(own)
+  local chosen = g_session.getAttackedCreature()
+  if not chosen or chosen == TargetBot.ordered then return own end
+  TargetBot.ordered = nil
+  local way = findPath(pos(), chosen:getPosition(), TEAM_SEARCH_LIMIT, FREE_WAY)
+  if chosen:getHealthPercent() == 0 or isLeftAlone(chosen) or not (way or TargetBot.Moves.canHit(chosen)) then return own end
+  local params = Creature.calculateParams(chosen, way or {})
+  return params.config and params or {creature = chosen, config = {}}
+end
+
 local function attackStatus(lootStatus)
   if lootStatus ~= "" then return "Attack & " .. lootStatus end
   if TargetBot.isCaveBotActionAllowed() then return "Luring using CaveBot" end
@@ -95,7 +106,7 @@ end
 
 function TargetBot.runPass()
   local best, targets, danger = survey()
-  best = withTeam(best)
+  best = withPlayer(withTeam(best))
   TargetBot.walkTo(nil)
   local isLooting = Looting.process(targets, danger)
   local lootStatus = Looting.getStatus()

@@ -5,7 +5,7 @@ local Forms, Attacks = Ulvane.Forms, Ulvane.Attacks
 local OLD_ANY_NAMES = "monster names" -- rules of former days hold it for "all"
 
 -- What an empty form shows.
-local BLANK = {category = 1, pattern = 1, mana = 1, count = 1, minHp = 0, maxHp = 100, cooldown = 1, itemId = 0,
+local BLANK = {category = 1, mana = 1, count = 1, minHp = 0, maxHp = 100, cooldown = 1, itemId = 0,
                creatures = "", spell = "", orMore = true}
 
 -- Ids of controls, and the keys that they show: of a rule, and of the profile.
@@ -24,6 +24,12 @@ end
 
 local function wrapped(number, count) return (number - 1) % count + 1 end
 
+-- Runes fly as far as he sees, and the spells of those who fight from afar some squares.
+local function firstPattern(category)
+  if category == Attacks.TARGETED_RUNE then return 7 end
+  return category == Attacks.TARGETED_SPELL and not Ulvane.isMelee() and 3 or 1
+end
+
 -- The fields in which one rule is written: `show(rule)`, and `read()`, which warns and gives nothing for half a rule.
 local function createForm(ui)
   local form, category, pattern = {}, 1, 1
@@ -31,7 +37,7 @@ local function createForm(ui)
   local function choose(newCategory, newPattern)
     category = wrapped(newCategory, #Attacks.categories)
     local kind = Attacks.categories[category]
-    pattern = wrapped(newPattern, #Attacks.lists[kind.list])
+    pattern = wrapped(newPattern or firstPattern(category), #Attacks.lists[kind.list])
     ui.category.description:setText(kind.text)
     ui.range.description:setText(Attacks.lists[kind.list][pattern].text)
     ui.itemId:setVisible(kind.isRune == true)
@@ -39,7 +45,7 @@ local function createForm(ui)
   end
 
   for prefix, step in pairs({previous = -1, next = 1}) do
-    ui[prefix .. "Category"].onClick = function() choose(category + step, 1) end
+    ui[prefix .. "Category"].onClick = function() choose(category + step) end
     ui[prefix .. "Range"].onClick = function() choose(category, pattern + step) end
   end
 
