@@ -109,7 +109,9 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
   if (!previous || (!window.isMinimized() && ((!isTurned && !isLarger) || window.wantedHeight() < height)))
     window.setHeight(height);
   if (place) takePlace(*place);
-  if (!window.isShown()) window.open();
+  if (window.isShown()) return;
+  window.open();
+  if (options().openMaximized && !place) window.setHeight(height);  // the others make room for all of it
 }
 
 void ContainerWindow::arrangeTitleBar(bool hasParent) {

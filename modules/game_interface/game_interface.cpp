@@ -215,6 +215,9 @@ void GameInterface::onInit() {
     if (isFullView() && at.y < highest) bottomPanel().setPosition({at.x, highest});
   };
   connect(this, bottomPanel().geometryChanged, keepBarsInSight);
+  connect(this, rootPanel().find("gameTopPanel").geometryChanged, [this](const Rect& now, const Rect& before) {
+    if (now.height != before.height) placeSplitter();
+  });
   for (const char* id : kBarsAboveChat)
     connect(this, rootPanel().find(id).geometryChanged, [this, &roomOfBars, keepBarsInSight] {
       int height = 0;

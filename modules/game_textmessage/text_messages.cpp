@@ -63,7 +63,7 @@ void TextMessages::display(MessageMode mode, const std::string& text) {
   const MessageStyle* style = messageStyle(mode, session().clientVersion());
   if (!style) return;
   displayed(mode, text);
-  if (mode != MessageMode::Loot || !style->isLoot || options().showLootMessagesOnScreen) showOverMap(*style, text);
+  if (mode != MessageMode::Loot || options().showLootMessagesOnScreen) showOverMap(*style, text);
 }
 
 void TextMessages::displayPrivate(const std::string& text) {
