@@ -219,6 +219,17 @@ for _ = 1, 20 do
 end
 clear()
 
+-- Whom he attacks by hand stays the target.
+hunter.hunt({{name = "imp"}, {name = "bear", priority = 10}})
+imp = dummy("Imp", -2, 0)
+awaitTarget(imp)
+local bear = dummy("Bear", 0, 2)
+awaitTarget(bear)
+g_session.attack(imp)
+drive.pause(600)
+assert(g_session.getAttackedCreature() == imp)
+clear()
+
 -- A bow without arrows, after a login with the hunt still on: he is told so until he has some.
 local NO_AMMUNITION = "The weapon has no ammunition."
 drive.expectLog(NO_AMMUNITION)
