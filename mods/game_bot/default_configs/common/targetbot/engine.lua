@@ -61,13 +61,22 @@ local function paramsOf(creature)
   return path and Creature.calculateParams(creature, path)
 end
 
--- The params of the best target, the number of targets and the sum of their danger.
+-- Whom somebody else has told him to attack, such as the player by a click. Not when others bar the way: they may bite.
+local function chosenTarget()
+  local attacked = g_session.getAttackedCreature()
+  if not attacked or attacked == TargetBot.ordered then return end
+  TargetBot.ordered = nil
+  return findPath(pos(), attacked:getPosition(), SEARCH_LIMIT, FREE_WAY) and attacked
+end
+
+-- The params of the best target, the number of targets and the sum of their danger. One that has been chosen is the best.
 local function survey()
-  local best, targets, danger = nil, 0, 0
+  local best, targets, danger, chosen = nil, 0, 0, chosenTarget()
   for _, creature in ipairs(creaturesAround(pos())) do
     local params = not isLeftAlone(creature) and Sight.isPrey(creature) and paramsOf(creature)
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
+      if creature == chosen then params.priority = math.huge end
       if not best or params.priority > best.priority then best = params end
       if isDebugging then creature:setText(params.config.name .. "\n" .. params.priority) end
     end
@@ -87,17 +96,6 @@ local function withTeam(own)
   return params.priority > 0 and params or own
 end
 
--- Whom the player attacks by hand, with or without a rule for it, stays the target while he can be reached.
-local function withPlayer(own)
-  local chosen = g_session.getAttackedCreature()
-  if not chosen or chosen == TargetBot.ordered then return own end
-  TargetBot.ordered = nil
-  local way = findPath(pos(), chosen:getPosition(), TEAM_SEARCH_LIMIT, FREE_WAY)
-  if chosen:getHealthPercent() == 0 or isLeftAlone(chosen) or not (way or TargetBot.Moves.canHit(chosen)) then return own end
-  local params = Creature.calculateParams(chosen, way or {})
-  return params.config and params or {creature = chosen, config = {}}
-end
-
 local function attackStatus(lootStatus)
   if lootStatus ~= "" then return "Attack & " .. lootStatus end
   if TargetBot.isCaveBotActionAllowed() then return "Luring using CaveBot" end
@@ -106,7 +104,7 @@ end
 
 function TargetBot.runPass()
   local best, targets, danger = survey()
-  best = withPlayer(withTeam(best))
+  best = withTeam(best)
   TargetBot.walkTo(nil)
   local isLooting = Looting.process(targets, danger)
   local lootStatus = Looting.getStatus()
