@@ -79,7 +79,6 @@ Hotkeys::~Hotkeys() = default;
 
 void Hotkeys::onInit() {
   offerBlockingInfo();
-  lastHotkeyTime_ = clockMillis();
   keybind().add(this, {N_("Windows"), N_("Show/hide Hotkeys"), "Ctrl+K"}, [this] { toggle(); });
   keybind().holders.add(this, "hotkeys", 0,
                         {[this](const std::string& combo, ChatMode) { return isHotkeyUsedByManager(combo); },
@@ -169,7 +168,9 @@ void Hotkeys::doKeyCombo(const std::string& combo, bool isRepeat) {
   if (found == hotkeyList_.end() || !entries_.contains(combo)) return;
   if (isRepeat && found->second.action) return;  // it may go on and off
   if (!session().isOnline() || !hotkeyBlocks().canPerformKeyCombo(combo)) return;
-  if (clockMillis() - lastHotkeyTime_ < options().hotkeyDelay) return;
+  // Two fingers may press different ones at once.
+  if (combo == lastHotkey_ && clockMillis() - lastHotkeyTime_ < options().hotkeyDelay) return;
+  lastHotkey_ = combo;
   lastHotkeyTime_ = clockMillis();
   InputRouter::the().noteHotkey();
   HotkeyRecord(found->second).perform();  // what it does may change the list

@@ -76,6 +76,7 @@ class Hotkeys : public Controller {
   std::string selected_;                                                // a combination, or empty
   bool perServer_ = true, perCharacter_ = true;
   bool isFilling_ = false;  // the controls change, but not by the player
+  std::string lastHotkey_;
   std::int64_t lastHotkeyTime_ = 0;
   Ref<RadioGroup> useTypes_;
   Weak<Widget> button_, captureDialog_;

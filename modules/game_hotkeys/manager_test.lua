@@ -49,9 +49,9 @@ drive.click("okButton")
 assert(not slotKey("1.2") and not slotKey("1.9") and slotKey("1.3") == "F3", "only entries that do something take their keys")
 
 press("F2")
+drive.press("F9")  -- at the same time
+assert(count("talkInChannel") == 1 and drive.requests("talkInChannel")[1].text == "Hello" and count("useInventoryItemWith") == 1)
 drive.press("F9")
-assert(count("talkInChannel") == 1 and drive.requests("talkInChannel")[1].text == "Hello" and count("useInventoryItemWith") == 0)
-press("F9")
 press("Alt+C")
 assert(count("useInventoryItemWith") == 1 and g_session.getChaseMode() == ChaseOpponent)
 press("Ctrl+J")

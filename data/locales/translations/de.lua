@@ -171,7 +171,7 @@ return {
   ["A heavy stroke of fire."] = "Ein schwerer Schlag aus Feuer.",
   ["A heavy stroke of ice."] = "Ein schwerer Schlag aus Eis.",
   ["A hex lies upon you.\nWhatever heals you\nheals you less."] = "Du bist verhext.\nWas dich heilt,\nheilt dich weniger.",
-  ["A hotkey that comes sooner than this after the last one is ignored."] = "Ein Kürzel, das schneller auf das letzte folgt, wird ignoriert.",
+  ["The same hotkey is ignored when it comes again sooner than this."] = "Dasselbe Kürzel wird ignoriert, wenn es schneller erneut kommt.",
   ["A hundred million gold coins have passed through your hands."] = "Hundert Millionen Goldmünzen gingen durch deine Hände.",
   ["A hundred of your offers found a taker."] = "Hundert deiner Angebote fanden einen Abnehmer.",
   ["A hundred rats fewer in the sewers. Nobody has noticed."] = "Hundert Ratten weniger in der Kanalisation. Niemand hat es bemerkt.",

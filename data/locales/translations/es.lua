@@ -171,7 +171,7 @@ return {
   ["A heavy stroke of fire."] = "Un fuerte golpe de fuego.",
   ["A heavy stroke of ice."] = "Un fuerte golpe de hielo.",
   ["A hex lies upon you.\nWhatever heals you\nheals you less."] = "Pesa sobre ti un maleficio.\nTodo lo que te cura\nte cura menos.",
-  ["A hotkey that comes sooner than this after the last one is ignored."] = "Se ignora el atajo que llegue antes de este tiempo tras el anterior.",
+  ["The same hotkey is ignored when it comes again sooner than this."] = "Se ignora el mismo atajo si se repite antes de este tiempo.",
   ["A hundred million gold coins have passed through your hands."] = "Cien millones de monedas de oro han pasado por tus manos.",
   ["A hundred of your offers found a taker."] = "Cien de tus ofertas encontraron comprador.",
   ["A hundred rats fewer in the sewers. Nobody has noticed."] = "Cien ratas menos en las cloacas. Nadie lo ha notado.",

@@ -172,7 +172,7 @@ return {
   ["A heavy stroke of fire."] = "Ciezki cios ognia.",
   ["A heavy stroke of ice."] = "Ciezki cios lodu.",
   ["A hex lies upon you.\nWhatever heals you\nheals you less."] = "Ciazy na tobie urok.\nWszystko, co cie leczy,\nleczy slabiej.",
-  ["A hotkey that comes sooner than this after the last one is ignored."] = "Skrot uzyty szybciej po poprzednim jest ignorowany.",
+  ["The same hotkey is ignored when it comes again sooner than this."] = "Ten sam skrot uzyty ponownie szybciej jest ignorowany.",
   ["A hundred million gold coins have passed through your hands."] = "Przez twoje rece przeszlo sto milionow zlotych monet.",
   ["A hundred of your offers found a taker."] = "Sto twoich ofert znalazlo chetnych.",
   ["A hundred rats fewer in the sewers. Nobody has noticed."] = "Sto szczurow mniej w kanalach. Nikt nie zauwazyl.",

@@ -171,7 +171,7 @@ return {
   ["A heavy stroke of fire."] = "Um golpe pesado de fogo.",
   ["A heavy stroke of ice."] = "Um golpe pesado de gelo.",
   ["A hex lies upon you.\nWhatever heals you\nheals you less."] = "Um feitiço pesa sobre você.\nTudo o que cura você\ncura menos.",
-  ["A hotkey that comes sooner than this after the last one is ignored."] = "Um atalho que chegue antes desse tempo após o anterior é ignorado.",
+  ["The same hotkey is ignored when it comes again sooner than this."] = "O mesmo atalho é ignorado se voltar antes desse tempo.",
   ["A hundred million gold coins have passed through your hands."] = "Cem milhões de moedas de ouro passaram pelas suas mãos.",
   ["A hundred of your offers found a taker."] = "Cem das suas ofertas acharam quem as quisesse.",
   ["A hundred rats fewer in the sewers. Nobody has noticed."] = "Cem ratos a menos nos esgotos. Ninguém notou.",

@@ -171,7 +171,7 @@ return {
   ["A heavy stroke of fire."] = "Ett tungt slag av eld.",
   ["A heavy stroke of ice."] = "Ett tungt slag av is.",
   ["A hex lies upon you.\nWhatever heals you\nheals you less."] = "Du är förhäxad.\nAllt som läker dig\nläker dig mindre.",
-  ["A hotkey that comes sooner than this after the last one is ignored."] = "Ett kortkommando som kommer snabbare än så efter det förra ignoreras.",
+  ["The same hotkey is ignored when it comes again sooner than this."] = "Samma kortkommando ignoreras om det kommer igen snabbare än så.",
   ["A hundred million gold coins have passed through your hands."] = "Hundra miljoner guldmynt har gått genom dina händer.",
   ["A hundred of your offers found a taker."] = "Hundra av dina bud fann en köpare.",
   ["A hundred rats fewer in the sewers. Nobody has noticed."] = "Hundra råttor färre i kloakerna. Ingen har märkt det.",
