@@ -25,6 +25,7 @@ namespace {
 
 constexpr int kBetweenLooksMs = 100;  // whether the mouse button is still held
 constexpr int kFirstWithNpcTab = 820, kLastWithReports = 861;
+constexpr const char* kReadBeside = "readOnlyTab";
 
 /// The typing indicator is only sent in tabs whose text nearby players will see.
 void showTyping(const Chat& chat) {
@@ -93,10 +94,14 @@ void Console::onTerminate() {
 void Console::load() {
   chat().input.load();
   chat().filter.load();
+  if (ChatTab* read = chat().tabs.named(settings().node(kSettingsNode).get(kReadBeside).text()))
+    chat().readOnly.show(*read);
 }
 
 void Console::save() {
-  settings().merge(kSettingsNode, {{"showHighlightedUnderline", chat_->tabs.underlinesKeywords}});
+  const ChatTab* read = chat_->readOnly.tab();
+  settings().merge(kSettingsNode, {{"showHighlightedUnderline", chat_->tabs.underlinesKeywords},
+                                   {kReadBeside, read && read->isFixed() ? read->text() : ""}});
 }
 
 // Mouse and keys
@@ -281,7 +286,7 @@ void Console::onGameEnd() {
   handOverChat(chat);
   chat.channels.rememberOpen();
   chat.floating.setHidden(false);
-  chat.readOnly.close();
+  if (const ChatTab* read = chat.readOnly.tab(); !read || !read->isFixed()) chat.readOnly.close();
   for (ChatTab* tab : chat.tabs.all()) {
     tab->line = {};
     if (tab->isFixed() || tab->kind == ChatTab::Kind::Npcs) {
