@@ -36,6 +36,18 @@ void ImbuementChoice::setup(std::vector<event::Imbuement> available, OwnedSource
   chosen_ = kNone;
 }
 
+void ImbuementChoice::setupAgain(std::vector<event::Imbuement> available, OwnedSources owned,
+                                 const std::string& buttonId) {
+  const std::optional<std::uint32_t> before = chosen() ? std::optional(chosen()->id) : std::nullopt;
+  std::string listed = buttonId;
+  for (const char* id : {"intricateButton", "powerfullButton"})
+    if (before && panel().find(id).isOn()) listed = id;
+  setup(std::move(available), std::move(owned));
+  selectBaseType(listed);
+  const auto same = std::ranges::find(available_, before, [](const auto& each) { return std::optional(each.id); });
+  if (same != available_.end()) choose(static_cast<std::size_t>(same - available_.begin()));
+}
+
 void ImbuementChoice::selectBaseType(const std::string& buttonId) {
   int level = about_.defaultLevel;
   for (const char* id : {"basicButton", "intricateButton", "powerfullButton"}) {

@@ -19,6 +19,8 @@ class ImbuementChoice {
   void setUp();
 
   void setup(std::vector<event::Imbuement> available, OwnedSources owned);
+  /// The same, for the next scroll: what he has chosen stays chosen. At first, this button's level is listed.
+  void setupAgain(std::vector<event::Imbuement> available, OwnedSources owned, const std::string& buttonId);
   void setSlot(std::uint8_t slot) { slot_ = slot; }
   /// Lists the imbuements of the level that this button stands for.
   void selectBaseType(const std::string& buttonId);

@@ -74,8 +74,7 @@ void NewDesign::onSelectScroll() { session().send(request::SelectImbuementScroll
 
 void NewDesign::onImbuementScroll(const event::ImbuementScroll& scroll) {
   toggleMenu("scrollImbue");
-  scrollChoice_.setup(scroll.imbuements, OwnedSources(scroll.ownedSources));
-  scrollChoice_.selectBaseType("powerfullButton");
+  scrollChoice_.setupAgain(scroll.imbuements, OwnedSources(scroll.ownedSources), "powerfullButton");
   scrollChoice_.panel().find("imbuementsDetails").hide();
   if (isAsking()) show();
 }
