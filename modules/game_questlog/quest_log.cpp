@@ -2,7 +2,9 @@
 
 #include "engine/base/translation_marker.h"
 #include "engine/game/known_messages.h"
+#include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -13,6 +15,8 @@ namespace qn {
 using namespace game_questlog;
 
 namespace {
+
+constexpr const char *kNode = "game_questlog", *kOrder = "order", *kHidesComplete = "hidesComplete";
 
 void fillQuestRow(Widget& row, const QuestRow& quest, bool isSelected) {
   row.setId(std::to_string(quest.id));
@@ -150,6 +154,10 @@ void QuestLog::buildWindow() {
   });
   connect(&window, quests.selectionChanged, [this] { onQuestSelect(); });
   connect(&window, missionList().selectionChanged, [this] { showMission(); });
+  const Record kept = settings().node(kNode);
+  window.find<ComboBox>("questSortOrder").setCurrentOption(kept.get(kOrder).text(), true);
+  game_.quests.sortBy(kept.get(kOrder).text());
+  window.find("checkboxShowComplete").setChecked(!kept.get(kHidesComplete).isTrue());
   showQuests();
   showMission();
 }
@@ -183,11 +191,13 @@ void QuestLog::showQuests() {
   if (!hasUi()) return;
   const QuestList::Filter filter{ui().find("checkboxShowComplete").isChecked(),
                                  ui().find("checkboxShowHidden").isChecked(), game_.search};
+  const std::string& order = ui().find("questSortOrder").text();
+  settings().merge(kNode, {{kOrder, order}, {kHidesComplete, !filter.showsComplete}});
   ListView& list = questList();
   list.setItems(
       game_.quests.shown(filter), &QuestRow::id,
       [&list](Widget& row, const QuestRow& quest) { fillQuestRow(row, quest, list.selectedKey() == Value(quest.id)); },
-      filter.showsComplete, filter.showsHidden, filter.search, ui().find("questSortOrder").text());
+      filter.showsComplete, filter.showsHidden, filter.search, order);
   ui().find("lblCompleteNumber").setText(std::to_string(game_.quests.completed()));
   ui().find("lblHiddenNumber").setText(std::to_string(game_.quests.hidden()));
 }
