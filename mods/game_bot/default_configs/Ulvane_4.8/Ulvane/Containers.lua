@@ -98,7 +98,7 @@ end
 onContainerOpen(function(container)
   local entry = entryOf(container)
   if not entry then return end
-  if entry.min then container.window:minimize() end
+  if entry.min and config.enabled then container.window:minimize() end
   retitle(container, entry)
   if not entry.openNext then return end
   schedule(#config.list * BETWEEN_OPENINGS, function()

@@ -15,7 +15,7 @@ local atLowHealth = macro(100000, "Exeta when low hp", function() end)
 local lastCast = now
 
 onCreatureHealthPercentChange(function(creature, percent)
-  if atLowHealth.isOff() or percent > LOW_HEALTH or CaveBot.isOff() or TargetBot.isOff() then return end
+  if atLowHealth.isOff() or percent == 0 or percent > LOW_HEALTH or CaveBot.isOff() or TargetBot.isOff() then return end
   if modules.game_cooldown.isGroupCooldownIconActive(SUPPORT_GROUP) then return end
   local position = creature:getPosition()
   if position and distanceFromPlayer(position) > 1 then return end

@@ -4,7 +4,7 @@ local MOST_CACHED_NAMES = 1000
 
 -- What a new rule starts with, and what counts for a number that a stored rule lacks.
 local DEFAULTS = {
-  priority = 1, danger = 1, maxDistance = 10, keepDistanceRange = 1, lureCount = 1, chase = true,
+  priority = 1, danger = 1, maxDistance = 10, keepDistanceRange = 2, lureCount = 3, chase = true,
   minMana = 200, attackSpellDelay = 2500, runeAttackDelay = 2000, attackRune = 0,
   minManaGroup = 1500, groupAttackTargets = 2, groupAttackRadius = 1, groupAttackDelay = 5000,
   groupRuneAttackTargets = 2, groupRuneAttackRadius = 1, groupRuneAttackDelay = 5000, groupAttackRune = 0,

@@ -24,11 +24,10 @@ end
 
 local function wrapped(number, count) return (number - 1) % count + 1 end
 
--- Runes fly as far as he sees, and the spells of those who fight from afar some squares.
-local function firstPattern(category)
-  if category == Attacks.TARGETED_RUNE then return 7 end
-  return category == Attacks.TARGETED_SPELL and not Ulvane.isMelee() and 3 or 1
-end
+-- What suits most: runes that burst into a ball or fly as far as he sees, and spells that reach some squares.
+local FIRST_PATTERNS = {[Attacks.AREA_RUNE] = 3, [Attacks.TARGETED_RUNE] = 7, [Attacks.EMPOWERMENT] = 7}
+
+local function firstPattern(category) return FIRST_PATTERNS[category] or Ulvane.isMelee() and 1 or 3 end
 
 -- The fields in which one rule is written: `show(rule)`, and `read()`, which warns and gives nothing for half a rule.
 local function createForm(ui)
