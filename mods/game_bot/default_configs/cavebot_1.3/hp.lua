@@ -10,7 +10,7 @@ local HEALING_SPELLS = {
 local HEALING_ITEMS = {
   {key = "hpitem1", need = "health", default = {on = true, title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
   {key = "hpitem2", need = "health", default = {on = false, title = "HP%", item = 3160, min = 0, max = 50}},
-  {key = "manaitem1", need = "mana", default = {on = false, title = "MP%", item = 268, min = 0, max = 90}},
+  {key = "manaitem1", need = "mana", default = {on = false, title = "MP%", item = 268, min = 0, max = 50}},
   {key = "manaitem2", need = "mana", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}},
 }
 local SUPPORT_SPELLS = {
@@ -82,6 +82,17 @@ for i, spell in ipairs(HEALING_SPELLS) do
   UI.DualScrollPanel(spells[i])
 end
 
+local items = {health = {}, mana = {}}
+
+-- A healing rune and the spells wait for each other.
+local HEALING_RUNES = {[3152] = true, [3160] = true}
+local function isRuneDue(below)
+  for _, record in ipairs(items.health) do
+    local isForLess = record.on == true and HEALING_RUNES[record.item] and record.max < below
+    if isForLess and isInBand(record, hppercent()) and FirstAid.has(record.item) then return true end
+  end
+end
+
 -- Of several that he could say now, the one for the lowest health is the strongest.
 macro(20, function()
   local lowest, words = 101, nil
@@ -91,26 +102,26 @@ macro(20, function()
       if own and FirstAid.isReady(own) then lowest, words = record.max, own end
     end
   end
-  if words then castSpell(words) end
+  if words and not isRuneDue(lowest) then castSpell(words) end
 end)
 
 UI.Separator()
 UI.Label("Mana & health potions/runes")
-local items = {health = {}, mana = {}}
 for _, supply in ipairs(HEALING_ITEMS) do
   local record = settingsOf(supply)
   table.insert(items[supply.need], record)
   UI.DualScrollItemPanel(record)
 end
 
--- As with the spells, but an item counts only while he has some that he can use.
+-- As with the spells, but an item counts only while he has some that he can use, and of two for the same health it is the
+-- lower one: above it stands what is proposed.
 local function useItemFor(need, value)
   local lowest, best, isNeeded, hasRule = 101, nil, false, {}
   for _, record in ipairs(items[need]) do
     if record.on == true then hasRule[record.item] = true end
     if record.on == true and record.item > NO_ITEM and isInBand(record, value) then
       isNeeded = true
-      if record.max < lowest and FirstAid.has(record.item) then lowest, best = record.max, record end
+      if record.max <= lowest and FirstAid.has(record.item) then lowest, best = record.max, record end
     end
   end
   if best then return useOnSelf(best.item, best.subType) end

@@ -106,6 +106,12 @@ function FirstAid.canPay(words)
   return not spell or mana() >= spell.mana
 end
 
+-- False for a spell whose range is shorter.
+function FirstAid.reaches(words, squares)
+  local spell = spells[words:lower()]
+  return not spell or spell.range <= 0 or squares <= spell.range
+end
+
 -- Whether a spell, given by its row of the client's table, or one of its groups is cooling down. Old games do not tell.
 function FirstAid.isCoolingDown(spell)
   local cooldowns = modules.game_cooldown

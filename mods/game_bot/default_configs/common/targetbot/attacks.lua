@@ -12,7 +12,7 @@ local TIMES_UNTIL_TOLD = 3 -- while a player types, half of the words may be sai
 
 -- Spells and items
 
-local last = {spell = 0, attackSpell = 0, itemUse = 0, runeAttack = 0}
+local last = {spell = 0, attackSpell = 0, itemUse = 0, runeAttack = 0, groupSpell = 0, groupRune = 0}
 
 local function isWords(words) return type(words) == "string" and words ~= "" end
 
@@ -115,21 +115,29 @@ local function isSpell(words) return type(words) == "string" and #words >= 2 end
 -- Full mana is enough, however little that is.
 local function hasMana(rule, least) return mana() > math.min(number(rule, least), player:getMaxMana() - 1) end
 
+-- Between two of these there may be single attacks.
+local function groupAttack(timer, wait, attack, ...)
+  if last[timer] + wait >= now or not attack(...) then return false end
+  last[timer] = now
+  return true
+end
+
 local function groupSpell(rule)
   return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and hasMana(rule, "minManaGroup")
     and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
-    and TargetBot.sayAttackSpell(rule.groupAttackSpell, number(rule, "groupAttackDelay"))
+    and groupAttack("groupSpell", number(rule, "groupAttackDelay"), TargetBot.sayAttackSpell, rule.groupAttackSpell)
 end
 
 local function groupRune(rule, target)
   local rune = number(rule, "groupAttackRune")
   return rule.useGroupAttackRune and rune > NO_ITEM
     and isGroupWorthIt(rule, target:getPosition(), number(rule, "groupRuneAttackRadius"), number(rule, "groupRuneAttackTargets"))
-    and TargetBot.useAttackItem(rune, 0, target, number(rule, "groupRuneAttackDelay"))
+    and groupAttack("groupRune", number(rule, "groupRuneAttackDelay"), TargetBot.useAttackItem, rune, 0, target)
 end
 
-local function singleSpell(rule)
+local function singleSpell(rule, target)
   return rule.useSpellAttack and isSpell(rule.attackSpell) and hasMana(rule, "minMana")
+    and FirstAid.reaches(rule.attackSpell, getDistanceBetween(pos(), target:getPosition()))
     and TargetBot.sayAttackSpell(rule.attackSpell, number(rule, "attackSpellDelay"))
 end
 
@@ -147,5 +155,5 @@ function Creature.attack(params, targets, isLooting)
   noteAmmunition()
   if not isLooting then Creature.walk(target, rule, targets) end
   if groupSpell(rule) or not TargetBot.Moves.canHit(target) then return end
-  return groupRune(rule, target) or singleSpell(rule) or singleRune(rule, target)
+  return groupRune(rule, target) or singleSpell(rule, target) or singleRune(rule, target)
 end

@@ -5,8 +5,8 @@ local MOST_CACHED_NAMES = 1000
 -- What a new rule starts with, and what counts for a number that a stored rule lacks.
 local DEFAULTS = {
   priority = 1, danger = 1, maxDistance = 10, keepDistanceRange = 2, lureCount = 3, chase = true,
-  minMana = 200, attackSpellDelay = 2500, runeAttackDelay = 2000, attackRune = 0,
-  minManaGroup = 1500, groupAttackTargets = 2, groupAttackRadius = 1, groupAttackDelay = 5000,
+  minMana = 100, attackSpellDelay = 2500, runeAttackDelay = 2000, attackRune = 0,
+  minManaGroup = 300, groupAttackTargets = 2, groupAttackRadius = 1, groupAttackDelay = 5000,
   groupRuneAttackTargets = 2, groupRuneAttackRadius = 1, groupRuneAttackDelay = 5000, groupAttackRune = 0,
   anchorRange = 3, lureMin = 1, lureMax = 3, lureDelay = 250, delayFrom = 2, rePositionAmount = 5, closeLureAmount = 3,
 }
