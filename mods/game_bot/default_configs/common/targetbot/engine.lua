@@ -72,7 +72,9 @@ end
 -- The params of the best target, the number of targets and the sum of their danger. One that has been chosen is the best.
 local function survey()
   local best, targets, danger, chosen = nil, 0, 0, chosenTarget()
-  for _, creature in ipairs(creaturesAround(pos())) do
+  local creatures = creaturesAround(pos())
+  if chosen and not table.contains(creatures, chosen) then table.insert(creatures, chosen) end
+  for _, creature in ipairs(creatures) do
     local params = not isLeftAlone(creature) and Sight.isPrey(creature) and paramsOf(creature)
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
