@@ -85,8 +85,9 @@ end
 
 local function recordUse(position) recordUseOf("use", position) end
 
+-- Tools, and not the runes that he throws in a fight.
 local function recordUseWith(_, itemId, target)
-  if target and target:isItem() then recordUseOf("usewith", target:getPosition(), itemId .. ",") end
+  if target and target:isItem() and not Item.create(itemId):isStackable() then recordUseOf("usewith", target:getPosition(), itemId .. ",") end
 end
 
 local function whileRecording(handler)

@@ -143,8 +143,13 @@ local function openNextBag(full, others, isOpen)
   return true
 end
 
+local function isWornBackpack(container)
+  local worn = getBack()
+  return worn ~= nil and not container:hasParent() and container:getContainerItem():getId() == worn:getId()
+end
+
 -- The open loot containers with room. When there is none, one more is opened; if that cannot be either, the full ones
--- on whose stacks loot still fits.
+-- on whose stacks loot still fits. Who has none of the listed bags wants the loot in his backpack.
 function Looting.getLootContainers(containers)
   if waitTill > now then return {} end  -- the next one may be about to open
   local withRoom, full, others, withStacks = {}, {}, {}, {}
@@ -164,7 +169,11 @@ function Looting.getLootContainers(containers)
   end
   if withRoom[1] or not full[1] then search = search + 1 end
   if withRoom[1] then return withRoom end
-  return openNextBag(full, others, isOpen) and {} or withStacks
+  if openNextBag(full, others, isOpen) then return {} end
+  for _, container in ipairs(full[1] and {} or others) do
+    if isWornBackpack(container) and habits.hasRoom(container) then return {container} end
+  end
+  return withStacks
 end
 
 -- Emptying a corpse
