@@ -61,7 +61,6 @@ assert(drive.requests("applyImbuement")[1].slot == 1 and gold() == before - 3000
 drive.click("imbuementTrackerButton")
 assert(drive.findText("19h", "imbuementTracker") or drive.findText("20h", "imbuementTracker"))
 
-drive.click(within("selectImbue", "slot1"))
 assert(drive.findText('Clear Imbuement "Intricate Keen Edge"'))
 drive.move("clear")
 drive.shot("imbuing-clear.png")

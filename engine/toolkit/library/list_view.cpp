@@ -106,8 +106,11 @@ void ListView::setModel(Ref<ListModel> model, List choices) {
     lastSeen_.forget();
     awaitedScroll_ = 0;
   } else {
-    InputRouter::the().isInputHeard() ? lastSeen_.forget() : lastSeen_.changesFrom(seen);
-    if (const std::int64_t lines = linesMoved(seen)) awaitedScroll_ = seen.top + lines * lineHeight();
+    const bool isByPlayer = InputRouter::the().isInputHeard();
+    isByPlayer ? lastSeen_.forget() : lastSeen_.changesFrom(seen);
+    // When he clicks one row away after the other, the next one comes under his pointer.
+    const std::int64_t lines = isByPlayer && isHovered() ? 0 : linesMoved(seen);
+    if (lines != 0) awaitedScroll_ = seen.top + lines * lineHeight();
   }
   author_ = CodeOwnerScope::code();
   selected_ = {};

@@ -39,13 +39,16 @@ void ImbuementChoice::setup(std::vector<event::Imbuement> available, OwnedSource
 void ImbuementChoice::setupAgain(std::vector<event::Imbuement> available, OwnedSources owned,
                                  const std::string& buttonId) {
   const std::optional<std::uint32_t> before = chosen() ? std::optional(chosen()->id) : std::nullopt;
-  std::string listed = buttonId;
-  for (const char* id : {"intricateButton", "powerfullButton"})
-    if (before && panel().find(id).isOn()) listed = id;
   setup(std::move(available), std::move(owned));
-  selectBaseType(listed);
+  selectBaseType(before ? listedLevel(buttonId) : buttonId);
   const auto same = std::ranges::find(available_, before, [](const auto& each) { return std::optional(each.id); });
   if (same != available_.end()) choose(static_cast<std::size_t>(same - available_.begin()));
+}
+
+std::string ImbuementChoice::listedLevel(const std::string& first) const {
+  for (const char* id : {"intricateButton", "powerfullButton"})
+    if (panel().find(id).isOn()) return id;
+  return first;
 }
 
 void ImbuementChoice::selectBaseType(const std::string& buttonId) {

@@ -24,6 +24,8 @@ class ImbuementChoice {
   void setSlot(std::uint8_t slot) { slot_ = slot; }
   /// Lists the imbuements of the level that this button stands for.
   void selectBaseType(const std::string& buttonId);
+  /// The button of the level that is listed; at first, this one.
+  std::string listedLevel(const std::string& first) const;
   /// The chosen one's sources and gold, and whether it can be applied.
   void showRequirements();
   Widget& panel() const { return design_.window().find(about_.id); }

@@ -82,10 +82,13 @@ void NewDesign::onImbuementScroll(const event::ImbuementScroll& scroll) {
 // An item
 
 void NewDesign::onImbuementItem(const event::ImbuementItem& item) {
+  // After each imbuement the item comes back, and he goes on where he was.
+  const bool goesOn = !selection_.isPicking() && item.itemId == item_.itemId && selectedSlot_ < item.slots;
   selection_.shutdown();
   item_ = item;
   itemChoice_.setup(item.imbuements, OwnedSources(item.ownedSources));
-  selectSlot(0);
+  if (!goesOn) itemChoice_.selectBaseType("basicButton");
+  selectSlot(goesOn ? selectedSlot_ : 0);
   show();
 }
 
@@ -100,7 +103,7 @@ void NewDesign::selectSlot(int slot) {
   for (const char* panel : {"selectImbue", "clearImbue"}) showItem(window().find(panel));
   if (const event::ImbuedSlot* occupied = occupiedSlot(item_, slot)) return showOccupied(*occupied);
   toggleMenu("selectImbue");
-  itemChoice_.selectBaseType("basicButton");
+  itemChoice_.selectBaseType(itemChoice_.listedLevel("basicButton"));
 }
 
 void NewDesign::showItem(Widget& panel) {
