@@ -418,8 +418,7 @@ void TextEdit::type(std::string_view typed) {
 void TextEdit::replace(std::size_t first, std::size_t end, std::string_view added) {
   if (first >= end && added.empty()) return;
   std::string now = text();
-  // The next click is for another number, but for a letter of a word.
-  if (first == 0 && end == now.size()) isUntouched_ = added.find_first_not_of("0123456789") == added.npos;
+  if (first == 0 && end == now.size()) isUntouched_ = true;
   now.replace(first, end - first, added);
   // The cursor moves first: a handler of the change finds it where it belongs, and may move it again.
   cursor_ = first + added.size();

@@ -101,7 +101,6 @@ TEST_F(TextEditTest, AValueToBeReplacedIsSelectedWithTheFocus) {
            {"a second click", [&] { other->focus(), click(inside), passTime(1000), click(inside); }, "107"},
            {"a key", [&] { other->focus(), edit->focus(), key(KeyRight); }, "107"},
            {"a click after writing", [&] { type("5"), passTime(1000), click(inside); }, "7"},
-           {"a click after writing a word", [&] { type("ab"), passTime(1000), click(inside); }, "ab7"},
            {"a click after mending a part", [&] { key(KeyEnd), type("5"), passTime(1000), click(inside); }, "1057"},
        }) {
     edit->setText("10");

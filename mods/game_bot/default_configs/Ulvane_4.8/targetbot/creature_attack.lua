@@ -37,7 +37,7 @@ end
 local function lure(target, rule, targets)
   if not (rule.lure or rule.lureCavebot or rule.dynamicLure) or not TargetBot.canLure() then return false end
   if target:getHealthPercent() < killUnder() or isTrapped() then return false end
-  if targetBotLure then return lureByRoute() end
+  if rule.dynamicLure and targetBotLure then return lureByRoute() end
   if not (rule.lure or rule.lureCavebot) then return false end
   if targets >= number(rule, "lureCount") then return false end
   if rule.lureCavebot then return lureByRoute() end
