@@ -19,6 +19,7 @@ class ClickTest : public MouseTest {
     const char* answer;
     int distance = 2;
     bool dies = false;  // just before the click
+    bool isOwnSummon = false;
   };
   ~ClickTest() override { SystemServices::the().setDeviceType(DeviceType::Desktop); }
 
@@ -30,6 +31,7 @@ class ClickTest : public MouseTest {
       bring(c.what, place);
     else if (c.what > kGrass)
       lay(place, static_cast<std::uint16_t>(c.what));
+    if (c.isOwnSummon) World::the().tile(place)->topCreature()->setCreatureType(CreatureType::SummonOwn);
     if (c.dies) kill(place);
     const Holding held(c.keys);
     const Point point = middleOf(place);
@@ -88,6 +90,7 @@ TEST_F(ClickTest, TheSmartLeftClick) {
   expect({{kGrass, kLeft, kPlain, "use autoWalk"},
           {kNpc, kLeft, kPlain, "talk"},
           {kRat, kLeft, kPlain, "attack"},
+          {kRat, kLeft, kPlain, "use autoWalk", 2, false, true},
           {kLever, kLeft, kPlain, "use"},
           {kBag, kLeft, kPlain, "openContainer"},
           {kRune, kLeft, kPlain, "aim"},
