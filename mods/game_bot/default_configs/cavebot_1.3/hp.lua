@@ -84,14 +84,17 @@ end
 
 local items = {health = {}, mana = {}}
 
--- A healing rune and the spells wait for each other.
-local HEALING_RUNES = {[3152] = true, [3160] = true}
-local function isRuneDue(below)
-  for _, record in ipairs(items.health) do
-    local isForLess = record.on == true and HEALING_RUNES[record.item] and record.max < below
-    if isForLess and isInBand(record, hppercent()) and FirstAid.has(record.item) then return true end
+-- Of those that he has and can use, the one for the lowest health or mana.
+local function itemFor(need, value)
+  local best
+  for _, record in ipairs(items[need]) do
+    local isBetter = record.on == true and record.item > NO_ITEM and (not best or record.max < best.max)
+    if isBetter and isInBand(record, value) and FirstAid.has(record.item) then best = record end
   end
+  return best
 end
+
+local HEALING_RUNES = {[3152] = true, [3160] = true}
 
 -- Of several that he could say now, the one for the lowest health is the strongest.
 macro(20, function()
@@ -102,7 +105,9 @@ macro(20, function()
       if own and FirstAid.isReady(own) then lowest, words = record.max, own end
     end
   end
-  if words and not isRuneDue(lowest) then castSpell(words) end
+  -- Healing runes and spells wait for each other.
+  local item = words and itemFor("health", hppercent())
+  if words and not (item and HEALING_RUNES[item.item] and item.max < lowest) then castSpell(words) end
 end)
 
 UI.Separator()
@@ -113,18 +118,14 @@ for _, supply in ipairs(HEALING_ITEMS) do
   UI.DualScrollItemPanel(record)
 end
 
--- As with the spells, but an item counts only while he has some that he can use, and of two for the same health it is the
--- lower one: above it stands what is proposed.
 local function useItemFor(need, value)
-  local lowest, best, isNeeded, hasRule = 101, nil, false, {}
+  local best = itemFor(need, value)
+  if best then return useOnSelf(best.item, best.subType) end
+  local isNeeded, hasRule = false, {}
   for _, record in ipairs(items[need]) do
     if record.on == true then hasRule[record.item] = true end
-    if record.on == true and record.item > NO_ITEM and isInBand(record, value) then
-      isNeeded = true
-      if record.max <= lowest and FirstAid.has(record.item) then lowest, best = record.max, record end
-    end
+    if record.on == true and record.item > NO_ITEM and isInBand(record, value) then isNeeded = true end
   end
-  if best then return useOnSelf(best.item, best.subType) end
   local potion = isNeeded and FirstAid.potionFor(need, hasRule)
   if potion then useOnSelf(potion, 0) end
 end

@@ -122,17 +122,22 @@ local function groupAttack(timer, wait, attack, ...)
   return true
 end
 
+-- Until the next attack, whichever it is.
+local function pauseOf(rule, group, single) return math.min(number(rule, group), number(rule, single)) end
+
 local function groupSpell(rule)
   return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and hasMana(rule, "minManaGroup")
     and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
-    and groupAttack("groupSpell", number(rule, "groupAttackDelay"), TargetBot.sayAttackSpell, rule.groupAttackSpell)
+    and groupAttack("groupSpell", number(rule, "groupAttackDelay"), TargetBot.sayAttackSpell, rule.groupAttackSpell,
+      pauseOf(rule, "groupAttackDelay", "attackSpellDelay"))
 end
 
 local function groupRune(rule, target)
   local rune = number(rule, "groupAttackRune")
   return rule.useGroupAttackRune and rune > NO_ITEM
     and isGroupWorthIt(rule, target:getPosition(), number(rule, "groupRuneAttackRadius"), number(rule, "groupRuneAttackTargets"))
-    and groupAttack("groupRune", number(rule, "groupRuneAttackDelay"), TargetBot.useAttackItem, rune, 0, target)
+    and groupAttack("groupRune", number(rule, "groupRuneAttackDelay"), TargetBot.useAttackItem, rune, 0, target,
+      pauseOf(rule, "groupRuneAttackDelay", "runeAttackDelay"))
 end
 
 local function singleSpell(rule, target)
