@@ -252,7 +252,8 @@ class ClickRules {
     return creatureThat(
         [&](const Creature& c) { return !c.isLocalPlayer() && (npcs == Npcs::Included || !c.isNpc()); });
   }
-  /// His own summon is only attacked by its menu: he means the corpse or square under it.
+  /// His own summon is attacked by its menu or its row in the battle list: on the map he means the corpse or square
+  /// under it.
   bool attack(Creature* creature) {
     if (creature && creature->creatureType() == CreatureType::SummonOwn) return false;
     return creature && does(creature, [creature] { session().attack(creature); });

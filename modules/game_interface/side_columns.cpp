@@ -64,6 +64,7 @@ SideColumns::SideColumns(Object* owner, Widget& screen)
       settleSoon();
     });
   }
+  if (!selected_) selectors_->selectWidget(&screen.find(kColumns[0].selector));
   for (const Column& described : kColumns)
     if (described.option)
       followOption(owner, described.option, [this, &column = screen.find<MiniWindowContainer>(described.id)](bool on) {
