@@ -112,8 +112,8 @@ end
 
 local function isSpell(words) return type(words) == "string" and #words >= 2 end
 
--- Full mana is enough, however little that is.
-local function hasMana(rule, least) return mana() > math.min(number(rule, least), player:getMaxMana() - 1) end
+-- Half of his mana is enough, however little that is: below it he drinks.
+local function hasMana(rule, least) return mana() > math.min(number(rule, least), player:getMaxMana() / 2) end
 
 -- Between two of these there may be single attacks.
 local function groupAttack(timer, wait, attack, ...)
