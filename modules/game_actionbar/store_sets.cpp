@@ -63,6 +63,7 @@ ChatMode Store::listOf(const std::string& combo, ChatMode mode) {
 }
 
 bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
+  // The open chat's list has it for both modes, unless the other list has something else for it.
   const bool isForBoth = isFunctionKey(combo);
   const auto letGo = [&](List& entries) {
     clearHotkey(entries, combo);

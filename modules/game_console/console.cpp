@@ -101,7 +101,7 @@ void Console::load() {
 void Console::save() {
   const ChatTab* read = chat_->readOnly.tab();
   settings().merge(kSettingsNode, {{"showHighlightedUnderline", chat_->tabs.underlinesKeywords},
-                                   {kReadBeside, read && read->isFixed() ? read->text() : ""}});
+                                   {kReadBeside, read ? read->text() : ""}});
 }
 
 // Mouse and keys

@@ -10,6 +10,8 @@
 
 namespace qn::game_imbuing {
 
+static constexpr const char* kLevelButtons[] = {"basicButton", "intricateButton", "powerfullButton"};
+
 void showAmount(Widget& label, const std::string& text, bool isCovered) {
   label.setText(text);
   label.change(&ComputedStyle::color, Color::parse(isCovered ? "#C0C0C0" : "#C04040"));
@@ -46,14 +48,14 @@ void ImbuementChoice::setupAgain(std::vector<event::Imbuement> available, OwnedS
 }
 
 std::string ImbuementChoice::listedLevel(const std::string& first) const {
-  for (const char* id : {"intricateButton", "powerfullButton"})
-    if (panel().find(id).isOn()) return id;
+  for (const char* id : kLevelButtons)
+    if (const Widget* button = panel().descendantById(id); button && button->isOn()) return id;
   return first;
 }
 
 void ImbuementChoice::selectBaseType(const std::string& buttonId) {
   int level = about_.defaultLevel;
-  for (const char* id : {"basicButton", "intricateButton", "powerfullButton"}) {
+  for (const char* id : kLevelButtons) {
     Widget* button = panel().descendantById(id);
     if (!button) continue;
     button->setOn(id == buttonId);

@@ -35,12 +35,16 @@ function Carried.includes(container)
   return isWorn(id) and not isBeside(function(item) return item:getId() == id end)
 end
 
+-- Whether this is the window of what he wears, and not of a bag of its kind that stands beside him.
+function Carried.isWindowOf(worn, container)
+  return not container:hasParent() and container:getContainerItem():getId() == worn:getId() and Carried.includes(container)
+end
+
 -- Opens what he wears. True when it was closed.
 function Carried.open(worn)
   if not worn or not worn:isContainer() then return false end
   for _, container in pairs(getContainers()) do
-    local isSameKind = container:getContainerItem():getId() == worn:getId()
-    if isSameKind and not container:hasParent() and Carried.includes(container) then return false end
+    if Carried.isWindowOf(worn, container) then return false end
   end
   g_session.openContainer(worn)
   return true

@@ -143,11 +143,6 @@ local function openNextBag(full, others, isOpen)
   return true
 end
 
-local function isWornBackpack(container)
-  local worn = getBack()
-  return worn ~= nil and not container:hasParent() and container:getContainerItem():getId() == worn:getId()
-end
-
 -- The open loot containers with room. When there is none, one more is opened; if that cannot be either, the full ones
 -- on whose stacks loot still fits. Who has none of the listed bags wants the loot in his backpack.
 function Looting.getLootContainers(containers)
@@ -170,8 +165,9 @@ function Looting.getLootContainers(containers)
   if withRoom[1] or not full[1] then search = search + 1 end
   if withRoom[1] then return withRoom end
   if openNextBag(full, others, isOpen) then return {} end
-  for _, container in ipairs(full[1] and {} or others) do
-    if isWornBackpack(container) and habits.hasRoom(container) then return {container} end
+  local worn = not full[1] and getBack()
+  for _, container in ipairs(worn and others or {}) do
+    if Carried.isWindowOf(worn, container) and habits.hasRoom(container) then return {container} end
   end
   return withStacks
 end
