@@ -135,6 +135,7 @@ void Market::bringUp() {
     window().showCoins(balance->coins, state_.coins());
   window().refresh();
   if (isOpen()) return;
+  window().form.changeOfferType(MarketAction::Sell);
   ui().show();
   ui().raise();
   ui().focus();

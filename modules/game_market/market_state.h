@@ -13,7 +13,7 @@ struct MarketState {
   // These outlast the window and the game.
   Catalogue catalogue;
   Filters sortButtons;
-  MarketAction currentActionType = MarketAction::Sell;
+  MarketAction currentActionType = MarketAction::Sell;  // each visit begins with it
   /// Tells the player why nothing was sent; the text is translated.
   std::function<void(const std::string&)> refuse;
 

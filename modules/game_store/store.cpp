@@ -6,7 +6,6 @@
 #include "engine/system/data.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
-#include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_shop/shop.h"
@@ -131,10 +130,6 @@ Widget& Store::window() {
   if (hasUi()) return ui();
   game();
   Widget& window = loadUi("/game_store/game_store");
-  auto& order = window.find<ComboBox>("MostPopularFirst");
-  order.addOption(tr("Most Popular Fist"), "MostPopularFist");
-  order.addOption(tr("Alphabetically"), "Alphabetically");
-  order.addOption(tr("Newest Fist"), "NewestFist");
   connect(&window, window.find<ListView>("listProduct").selectionChanged, [this] { chooseOffert(); });
   connect(&window, window.find<ListView>("HomeProductos").selectionChanged, [this] { chooseHome(); });
   showCoins();
@@ -350,10 +345,6 @@ void Store::changeImagenHome(const std::string& direction) {
 // Products
 
 void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& products) {
-  auto& filter = window().find<ComboBox>("showAll");
-  filter.clearOptions();
-  filter.addOption(tr("Disable"), 0);
-  for (std::size_t i = 0; i < products.menuFilter.size(); ++i) filter.addOption(products.menuFilter[i], i);
   game().reasonCategory = products.disableReasons;
   setCategoriesEnabled(true);
   showPanel("panelItem");
