@@ -175,6 +175,7 @@ end)
 
 UI.Separator()
 UI.Label("Auto equip")
+keepByCharacter("storage.autoEquip", "rules")
 local equips = toolSettings("storage.autoEquip", {})
 for i = 1, EQUIP_COUNT do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, i == 1 and FIRST_EQUIP or NO_EQUIP))

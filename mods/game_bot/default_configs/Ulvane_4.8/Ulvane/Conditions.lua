@@ -31,6 +31,7 @@ local DEFAULTS = {
   ignoreInPz = true, stopHaste = false,
 }
 
+keepByCharacter("HealBotConfig.ConditionPanel", "rules")
 local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, DEFAULTS)
 local function save() UlvaneConfigSave("heal") end
 
@@ -59,7 +60,8 @@ Conditions = {show = function() Forms.show(window) end}
 -- The spells
 
 local function wants(switch, cost, words)
-  return config[switch] and mana() >= (tonumber(config[cost]) or DEFAULTS[cost]) and not getSpellCoolDown(words)
+  return config[switch] and mana() >= (tonumber(config[cost]) or DEFAULTS[cost]) and not getSpellCoolDown(words) and
+    FirstAid.canPay(words)
 end
 
 local function holds(switch, cost, words)

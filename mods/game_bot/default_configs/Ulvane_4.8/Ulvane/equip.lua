@@ -8,6 +8,7 @@ local DEFAULTS = {
   {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
 }
 
+keepByCharacter("storage.autoEquip", "rules")
 local entries = toolSettings("storage.autoEquip", {})
 
 setDefaultTab("HP")
