@@ -131,8 +131,8 @@ void OutfitEditor::setUpList() {
   connect(this, list_.selectionChanged, [this] {
     if (const Choice* choice = list_.selected<Choice>(); choice && !isFilling_) choose(*choice);
   });
-  connect(this, window_.find("search").textChanged, [this] { fillList(true); });
-  connect(this, window_.find("onlyMine").checkChanged, [this] { fillList(true); });
+  connect(this, window_.find("search").textChanged, [this] { fillList(); });
+  connect(this, window_.find("onlyMine").checkChanged, [this] { fillList(); });
 }
 
 // Showing the look
@@ -192,21 +192,20 @@ void OutfitEditor::showPane(std::optional<Aspect> aspect) {
   for (const char* id : {"presetsList", "presetsScroll", "presetButtons"}) window_.find(id).setVisible(!aspect);
   for (const char* id : {"selectionList", "listSearch"}) window_.find(id).setVisible(aspect.has_value());
   if (!aspect) return;
-  fillList(false);
+  window_.find("search").setText({}, true);
+  fillList();
   list_.focus();
 }
 
-void OutfitEditor::fillList(bool isFiltered) {
+void OutfitEditor::fillList() {
   if (!listed_) return;
   const Aspect aspect = *listed_;
   std::vector<Choice> shown = choices(aspect);
-  if (isFiltered) {
-    const std::string& search = window_.find("search").text();
-    const bool isOnlyMine = window_.find("onlyMine").isChecked();
-    std::erase_if(shown, [&](const Choice& choice) {
-      return (isOnlyMine && !choice.isOwned()) || !matchesSearch(choice.name, search);
-    });
-  }
+  const std::string& search = window_.find("search").text();
+  const bool isOnlyMine = window_.find("onlyMine").isChecked();
+  std::erase_if(shown, [&](const Choice& choice) {
+    return (isOnlyMine && !choice.isOwned()) || !matchesSearch(choice.name, search);
+  });
   isFilling_ = true;
   list_.select({});
   list_.setItems(std::move(shown), &Choice::id,

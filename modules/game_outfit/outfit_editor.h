@@ -55,7 +55,7 @@ class OutfitEditor : public Object {
 
   /// None shows the presets.
   void showPane(std::optional<Aspect> aspect);
-  void fillList(bool isFiltered);
+  void fillList();
   void choose(const Choice& choice);
 
   Widget& window_;

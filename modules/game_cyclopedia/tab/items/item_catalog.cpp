@@ -38,6 +38,7 @@ constexpr ItemCategory kCategories[] = {
     {17, N_("Weapons: Axe")},
     {18, N_("Weapons: Clubs")},
     {19, N_("Weapons: Distance")},
+    {27, N_("Weapons: Fist")},
     {20, N_("Weapons: Swords")},
     {21, N_("Weapons: Wands")},
     {kAllWeapons, N_("Weapons: All")},
@@ -52,7 +53,7 @@ bool isAmong(int categoryId, std::initializer_list<MarketCategory> categories) {
 
 bool isWeapon(int categoryId) {
   using enum MarketCategory;
-  return isAmong(categoryId, {Axes, Clubs, DistanceWeapons, Swords, WandsRods});
+  return isAmong(categoryId, {Axes, Clubs, DistanceWeapons, Swords, WandsRods, FistWeapons});
 }
 
 bool belongsTo(int listed, int itemsCategory) {

@@ -107,8 +107,10 @@ void ItemsTab::onCategoryChange() {
 void ItemsTab::resetFilters() {
   const ScopedFlag setting(isSetting_);
   page().find("SearchEdit").setText({});
-  for (const char* id : kFilterButtons) page().find(id).setChecked(false);
-  for (const char* id : {"H1Button", "H2Button"}) page().find(id).setEnabled(category_ && hasHandedFilter(*category_));
+  for (const char* id : {"H1Button", "H2Button"}) {
+    page().find(id).setChecked(false);
+    page().find(id).setEnabled(category_ && hasHandedFilter(*category_));
+  }
 
   auto& classes = page().find<ComboBox>("ItemFilter");
   classes.clearOptions();
@@ -167,7 +169,6 @@ void ItemsTab::showHits(const std::string& text, std::uint16_t wantedId) {
     const ScopedFlag setting(isSetting_);
     page().find<ListView>("CategoryList").selectKey(category_ && !isSearch ? Value(*category_) : Value());
     page().find("noItems").setVisible(types.empty() && (isSearch || category_));
-    page().find("noItems").setText(isSearch ? tr("No item has such a name.") : tr("No items."));
     itemList().setItems(
         std::move(types), idOf, [this](Widget& row, const Ref<ThingType>& type) { fillRow(row, *type); }, category_,
         search_, filter);
