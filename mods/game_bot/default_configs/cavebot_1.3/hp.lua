@@ -148,6 +148,7 @@ end
 
 UI.Separator()
 for _, spell in ipairs(SUPPORT_SPELLS) do
+  keepByCharacter("storage." .. spell.key, "rules")
   UI.Label(spell.label)
   UI.TextEdit(storage[spell.key] or spell.words, function(_, words) storage[spell.key] = words end)
   spell.switch = macro(spell.period, spell.macro, function()

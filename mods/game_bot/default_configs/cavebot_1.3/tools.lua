@@ -110,7 +110,8 @@ end)
 UI.Separator()
 UI.Label("Mana training")
 local training = toolSettings("storage.manaTrain", {on = false}, MANA_TRAINING)
-local trainer = macro(1000, function()
+-- Between two spells there is time for one of his own that shares their cooldown.
+local trainer = macro(4000, function()
   local value = math.min(100, manapercent())
   if not isHunting() and training.min <= value and value <= training.max then say(training.text) end
 end)
