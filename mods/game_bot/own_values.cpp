@@ -52,6 +52,15 @@ std::vector<std::string> usersOf(const LiveTable& storage) {
 
 }  // namespace
 
+OwnValues::Place OwnValues::placeNamed(std::string_view name) {
+  Place place;
+  for (const std::string_view key : split(name, '.')) {
+    const auto number = toNumber(key);  // in a list
+    place.push_back(number ? Value(*number) : Value(key));
+  }
+  return place;
+}
+
 OwnValues::OwnValues(ScriptSet& set) : set_(set), character_(set.host().character), users_(usersOf(set.storage())) {}
 
 LiveTable OwnValues::ofAll(const Place& place) const { return set_.storage().child(kKey).child(nameOf(place)); }
@@ -73,13 +82,28 @@ void OwnValues::keep(const Place& place, Kind kind) {
   const auto holder = holderOf(place, set_.names());
   const bool isKeptForAll = !set_.storage().child(kKey).get(nameOf(place)).isTable();
   const LiveTable all = ofAll(place);
-  if (isKeptForAll && holder && kind != Kind::Hunt)
+  if (isKeptForAll && holder && kind != Kind::Hunt) {
     for (const std::string& user : users_) all.set(user, holder->get(place.back()).plain());
+    keepInner(nameOf(place) + '.', all);
+  }
   Value own = all.get(character_);
   if (own.isNone() && kind != Kind::Hunt) own = ofNamesake(all);
   if (own.isNone() && kind == Kind::Rules && holder && std::ranges::none_of(all.pairs(), isOfThisClient))
     own = holder->get(place.back());
   if (holder && (!own.isNone() || kind != Kind::Choice)) holder->set(place.back(), own);
+}
+
+void OwnValues::keepInner(const std::string& prefix, const LiveTable& all) const {
+  for (const auto& [name, values] : set_.storage().child(kKey).pairs()) {
+    if (!name.asText().starts_with(prefix) || !values.isTable()) continue;
+    const Place inner = placeNamed(std::string_view(name.text()).substr(prefix.size()));
+    for (const auto& [user, value] : LiveTable(values).pairs()) {
+      if (!all.get(user).isTable()) continue;
+      LiveTable record = all.child(user);
+      for (const Value& key : std::span(inner).first(inner.size() - 1)) record = record.child(key);
+      record.set(inner.back(), value);
+    }
+  }
 }
 
 LiveTable OwnValues::settings(const Place& place, const LiveTable& switches, const LiveTable& shared) {

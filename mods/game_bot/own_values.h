@@ -24,6 +24,9 @@ class OwnValues {
   /// namesake has elsewhere, but not with a hunt.
   static constexpr const char* kKey = "_byCharacter";
 
+  /// "storage.autoEquip.1"
+  static Place placeNamed(std::string_view name);
+
   explicit OwnValues(ScriptSet& set);
 
   /// Puts this character's value there, which is his own from now on, with all that is in it.
@@ -41,6 +44,8 @@ class OwnValues {
 
  private:
   bool isKept(const Place& place) const;
+  /// What each already had of his own within a record that is now his as a whole.
+  void keepInner(const std::string& prefix, const LiveTable& all) const;
 
   ScriptSet& set_;
   const std::string character_;

@@ -59,6 +59,8 @@ std::vector<int> sortedSlots(std::span<const Ref<Item>> items, const ItemOrder& 
   std::vector<int> slots(items.size()), groups;
   std::iota(slots.begin(), slots.end(), 0);
   std::erase_if(slots, [&](int slot) { return items[slot]->id() == 0; });
+  // Depot boxes all look the same: he knows them by their places.
+  if (std::ranges::all_of(items, [](const auto& item) { return item->has(ThingAttribute::NotMoveable); })) return slots;
   for (const Ref<Item>& item : items) groups.push_back(groupOf(*item, order.grouping));
   std::ranges::stable_sort(slots, [&](int a, int b) {
     if (groups[a] != groups[b]) return groups[a] < groups[b];

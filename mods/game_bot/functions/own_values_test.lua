@@ -146,3 +146,15 @@ for _, case in ipairs {{"Tam", 3}, {"Rowan", 4}} do
   enter(case[1])
   assert(run("return storage.late") == case[2], case[1])
 end
+
+-- And one that keeps a whole record: what was his own in it still is.
+g_files.write("/bot/mine/main.lua", 'toolSettings("storage.tool", {on = false}, {item = 1})\n' .. FILES["main.lua"])
+enter("Tam")
+run("storage.tool.on = true")
+enter("Rowan")
+run("storage.tool.item = 2")
+g_files.write("/bot/mine/main.lua", 'keepByCharacter("storage.tool", "rules")\n' .. FILES["main.lua"])
+for _, case in ipairs {{"Tam", true}, {"Rowan", false}} do
+  enter(case[1])
+  assert(run("return storage.tool.on") == case[2] and run("return storage.tool.item") == 2, case[1])
+end

@@ -27,16 +27,6 @@ Value moduleForSets(const Value&, const Value& name) {
   return Record{{"addLine", toCallable(addLine)}};
 }
 
-/// "storage.autoEquip.1"
-OwnValues::Place placeNamed(const std::string& name) {
-  OwnValues::Place place;
-  for (const std::string_view key : split(name, '.')) {
-    const auto number = toNumber(key);  // in a list
-    place.push_back(number ? Value(*number) : Value(key));
-  }
-  return place;
-}
-
 int distanceBetween(const LiveTable& a, const LiveTable& b) {
   const auto apart = [&](const char* axis) { return fromValue<double>(a.get(axis)) - fromValue<double>(b.get(axis)); };
   return fromValue<int>(std::max(std::abs(apart("x")), std::abs(apart("y"))));
@@ -54,10 +44,10 @@ void addBasics(ScriptSet& set) {
   set.define("reload", [&set] { set.host().reload(); });
   set.define("keepByCharacter", [&set](const std::string& name, const Value& kind) {
     using enum OwnValues::Kind;
-    set.own().keep(placeNamed(name), kind == Value("rules") ? Rules : kind.isTrue() ? Switch : Choice);
+    set.own().keep(OwnValues::placeNamed(name), kind == Value("rules") ? Rules : kind.isTrue() ? Switch : Choice);
   });
   set.define("toolSettings", [&set](const std::string& name, const LiveTable& switches, const Value& shared) {
-    return set.own().settings(placeNamed(name), switches, shared.isNone() ? LiveTable() : LiveTable(shared));
+    return set.own().settings(OwnValues::placeNamed(name), switches, shared.isNone() ? LiveTable() : LiveTable(shared));
   });
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));

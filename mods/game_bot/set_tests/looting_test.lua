@@ -7,6 +7,7 @@ local MISSILE_RUNE = 3174
 local player = hunter.enter("Rowan")
 world:setLevel("Rowan", 60)
 
+drive.allowLog("He can carry no more loot.")  -- with full bags
 local function gold() return player:getItemsCount(GOLD) end
 local function saved() return json.decode(g_files.read(hunter.profilePath("mine"))) end
 local function isDone() return hunter.run("return not TargetBot.isActive() and not TargetBot.Looting.list[1]") end

@@ -54,7 +54,8 @@ waitForLog("Not enough item: 268(only 3 left). Going on refill.")
 assert(player:getExperience() > experience, "nothing was killed")
 
 waitForLog("CaveBot[InboxWithdraw]: enough items")
-assert(routes.countIn("backpack", SWORD) == 0 and routes.countIn("backpack", GOLD) == 0, "the loot is not stashed")
+assert(routes.countIn("backpack", SWORD) == 0, "the loot is not stashed")
+assert(routes.countIn("backpack", GOLD) == 40, "what he has withdrawn is for the shop")
 assert(routes.countIn("backpack", STRONG_POTION) == 30 and routes.countIn("backpack", ARROW) == 20)
 
 waitForLog("CaveBot[SellAll]: Sold everything")

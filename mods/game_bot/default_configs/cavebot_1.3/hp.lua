@@ -176,9 +176,9 @@ end)
 
 UI.Separator()
 UI.Label("Auto equip")
-keepByCharacter("storage.autoEquip", "rules")
 local equips = toolSettings("storage.autoEquip", {})
 for i = 1, EQUIP_COUNT do
+  for key in pairs(NO_EQUIP) do keepByCharacter("storage.autoEquip." .. i .. "." .. key, "rules") end
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 

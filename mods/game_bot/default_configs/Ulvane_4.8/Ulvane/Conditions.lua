@@ -31,7 +31,7 @@ local DEFAULTS = {
   ignoreInPz = true, stopHaste = false,
 }
 
-keepByCharacter("HealBotConfig.ConditionPanel", "rules")
+for key in pairs(DEFAULTS) do keepByCharacter("HealBotConfig.ConditionPanel." .. key, "rules") end
 local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, DEFAULTS)
 local function save() UlvaneConfigSave("heal") end
 

@@ -8,12 +8,12 @@ local DEFAULTS = {
   {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
 }
 
-keepByCharacter("storage.autoEquip", "rules")
 local entries = toolSettings("storage.autoEquip", {})
 
 setDefaultTab("HP")
 UI.Label("Auto equip")
 for i, default in ipairs(DEFAULTS) do
+  for key in pairs(default) do keepByCharacter("storage.autoEquip." .. i .. "." .. key, "rules") end
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, default))
 end
 

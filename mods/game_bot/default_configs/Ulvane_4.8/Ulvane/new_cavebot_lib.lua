@@ -165,7 +165,11 @@ function CaveBot.GetLootContainers() return lootList("containers") end
 
 local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148, 3155, 3156, 3180, 3197
 
--- What the hunt needs: supplies, ammunition, food, tools, and what the rules for healing, attacks and equipment use.
+local COINS = {3031, 3035, 3043}
+local NEEDS_MONEY = {bank = true, buysupplies = true, imbuing = true, travel = true}  -- waypoints
+
+-- What the hunt needs: supplies, ammunition, food, tools, money for the route's errands, and what the rules for healing,
+-- attacks and equipment and the player's own action bars use.
 -- `onlyInUse` leaves out what only rules and tools use that are off.
 function CaveBot.NeededItems(onlyInUse)
   local ids = {}
@@ -208,7 +212,9 @@ function CaveBot.NeededItems(onlyInUse)
   for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do add(extras[tool], true) end
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
     if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)")), true) end
+    for _, id in ipairs(NEEDS_MONEY[row.action] and COINS or {}) do add(id, true) end
   end
+  for _, slot in ipairs(modules.game_actionbar.ApiJson.getMappings()) do add(slot.actionsetting.useObject, true) end
   return ids
 end
 
@@ -239,8 +245,8 @@ function CaveBot.FoodToSpare()
 end
 
 -- Those from which loot goes into the depot. Whoever names no loot containers has it in any of his bags.
-local function containersWithLoot(takesAll)
-  if takesAll or #CaveBot.GetLootContainers() > 0 then return CaveBot.GetOpenedLootContainers(true) end
+local function containersWithLoot()
+  if #CaveBot.GetLootContainers() > 0 then return CaveBot.GetOpenedLootContainers(true) end
   return CaveBot.ContainersOutsideDepot()
 end
 
@@ -268,7 +274,7 @@ function CaveBot.FindLootItem(passedOver)
     if takesAll then isLoot = not isListed[id] and not item:isContainer() end
     return isLoot and math.min(item:getCount(), spareCount(item)) or 0
   end
-  for _, container in ipairs(containersWithLoot(takesAll)) do
+  for _, container in ipairs(containersWithLoot()) do
     for _, item in ipairs(container:getItems()) do
       local count = lootCount(item)
       if count > 0 then return item, count end

@@ -57,7 +57,7 @@ end)
 -- Noticing corpses
 
 local function queue(square, creatureName)
-  if not settings.containerIds[1] or #Looting.list >= MOST_CORPSES then return end
+  if #Looting.list >= MOST_CORPSES then return end
   local corpse = corpseAt(square)
   local way = {ignoreNonPathable = true, ignoreCreatures = true, ignoreCost = true}
   if not corpse or not findPath(pos(), square, NOTICE_DISTANCE, way) then return end
@@ -262,7 +262,6 @@ end
 -- True while looting is busy.
 function Looting.process(targets, danger)
   if not (settings.itemIds[1] or settings.everyItem) then return rest("") end
-  if not settings.containerIds[1] then return rest("No loot bag") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then
     Looting.list = {}
@@ -285,3 +284,13 @@ function Looting.process(targets, danger)
   approach(entry)
   return true
 end
+
+-- What does not pass by itself, he is told.
+local fullSince, isTold = nil, false
+macro(1000, function()
+  local isFull = TargetBot.isOn() and (status == "No cap" or status == "No space")
+  fullSince = isFull and (fullSince or now) or nil
+  local isLacking = fullSince ~= nil and now - fullSince > 10000
+  if isLacking ~= isTold then tellLack(isLacking and "He can carry no more loot." or "") end
+  isTold = isLacking
+end)

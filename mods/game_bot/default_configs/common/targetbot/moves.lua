@@ -72,10 +72,10 @@ end
 -- Onto the first free one of the squares at these offsets.
 function Moves.sidestep(offsets)
   local here = pos()
+  local ways = findAllPaths(here, 1, {ignoreNonPathable = true})  -- none onto stairs
   for _, offset in ipairs(offsets) do
     local square = {x = here.x + offset[1], y = here.y + offset[2], z = here.z}
-    local tile = g_world.getTile(square)
-    if tile and tile:isWalkable() then
+    if ways[square.x .. "," .. square.y .. "," .. square.z] then
       TargetBot.walkTo(square, 2, {ignoreNonPathable = true})
       return true
     end
