@@ -91,6 +91,7 @@ end)
 
 UI.Separator()
 UI.Label("Drop items:")
+keepByCharacter("storage.dropItems", "rules")
 if type(storage.dropItems) ~= "table" then storage.dropItems = DROP_ITEMS end
 local dropGrid = UI.Container(function(_, items) storage.dropItems = items end, true)
 dropGrid:setHeight(35)
@@ -109,6 +110,7 @@ end)
 
 UI.Separator()
 UI.Label("Mana training")
+for key in pairs(MANA_TRAINING) do keepByCharacter("storage.manaTrain." .. key, "rules") end
 local training = toolSettings("storage.manaTrain", {on = false}, MANA_TRAINING)
 -- Between two spells there is time for one of his own that shares their cooldown.
 local trainer = macro(4000, function()
@@ -121,6 +123,7 @@ UI.DualScrollPanel(training, function() trainer.setOn(training.on == true) end)
 -- Advertising
 
 UI.Separator()
+keepByCharacter("storage.autoTradeMessage", "rules")
 macro(60000, "Send message on trade", function()
   local channel, message = getChannelId("advertising") or getChannelId("trade"), storage.autoTradeMessage or ""
   if channel and message ~= "" then sayChannel(channel, message) end
