@@ -16,16 +16,8 @@ double roundAbove(double value) {
   return 10 * power;
 }
 
-/// With "scaled: true" in its layout, the scale runs from 0 to a round number, which is written at its top.
+/// With "scaled: true" in its layout, the scale runs from 0 to a round number, which is written above it.
 bool isScaled(const LineGraph& graph) { return graph.field("scaled").isTrue(); }
-
-void paintScale(Painter& painter, const ComputedStyle& looks, const Rect& room, double top) {
-  Color faint = looks.color;
-  faint.a = 40;
-  for (const int y : {room.y, room.center().y}) painter.fill({room.x, y, room.width, 1}, faint);
-  const TextLayout figure(withThousands(std::to_string(roundToWhole(top))), looks.font);
-  painter.text(figure, {room.x + 1, room.y + 1}, looks.color);
-}
 
 }  // namespace
 
@@ -95,14 +87,21 @@ LineGraph::Range LineGraph::range() const {
 
 void LineGraph::paintContent(Painter& painter) {
   Rect room = paddingRect();
-  if (!title_.empty()) {
+  const Range range = this->range();
+  const bool isScaled = qn::isScaled(*this);
+  if (isScaled || !title_.empty()) {
     const TextLayout title(title_, looks().font);
     painter.text(title, {room.center().x - title.size().width / 2, room.y}, looks().color);
-    room = {room.x, room.y + title.size().height, room.width, room.height - title.size().height};
+    const TextLayout top(isScaled ? withThousands(std::to_string(roundToWhole(range.high))) : "", looks().font);
+    painter.text(top, {room.x + 1, room.y}, looks().color);
+    const int height = std::max(title.size().height, top.size().height);
+    room = {room.x, room.y + height, room.width, room.height - height};
   }
   if (room.isEmpty()) return;
-  const Range range = this->range();
-  if (isScaled(*this)) paintScale(painter, looks(), room, range.high);
+  Color faint = looks().color;
+  faint.a = 40;
+  for (const int y : {room.y, room.center().y})
+    if (isScaled) painter.fill({room.x, y, room.width, 1}, faint);
   for (const Line& line : lines_) paintLine(painter, line, room, range);
 }
 
