@@ -168,6 +168,15 @@ local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148,
 local COINS = {3031, 3035, 3043}
 local NEEDS_MONEY = {bank = true, buysupplies = true, imbuing = true, travel = true}  -- waypoints
 
+local function itemsOnActionBars()
+  local ids = {}
+  for _, slot in ipairs(modules.game_actionbar.ApiJson.getMappings()) do
+    ids[#ids + 1] = slot.actionsetting.useObject
+    for _, action in ipairs(slot.actionsetting.multiActions or {}) do ids[#ids + 1] = action.useObject end
+  end
+  return ids
+end
+
 -- What the hunt needs: supplies, ammunition, food, tools, money for the route's errands, and what the rules for healing,
 -- attacks and equipment and the player's own action bars use.
 -- `onlyInUse` leaves out what only rules and tools use that are off.
@@ -214,13 +223,13 @@ function CaveBot.NeededItems(onlyInUse)
     if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)")), true) end
     for _, id in ipairs(NEEDS_MONEY[row.action] and COINS or {}) do add(id, true) end
   end
-  for _, slot in ipairs(modules.game_actionbar.ApiJson.getMappings()) do add(slot.actionsetting.useObject, true) end
+  for _, id in ipairs(itemsOnActionBars()) do add(id, true) end
   return ids
 end
 
--- Rings and amulets that the tools put on, as they lie in the bags: they are used up.
+-- What the tools and he himself put on, as it lies in the bags: rings and amulets are used up.
 local function wornOutItems()
-  local ids = {}
+  local ids = Ulvane.Bags.idSet(itemsOnActionBars())
   for _, entry in ipairs(storage.autoEquip) do
     if entry.on then ids[entry.item1], ids[entry.item2] = true, true end
   end

@@ -56,8 +56,10 @@ end)
 
 -- Noticing corpses
 
+local function isLooting() return settings.itemIds[1] ~= nil or settings.everyItem end
+
 local function queue(square, creatureName)
-  if #Looting.list >= MOST_CORPSES then return end
+  if not isLooting() or #Looting.list >= MOST_CORPSES then return end
   local corpse = corpseAt(square)
   local way = {ignoreNonPathable = true, ignoreCreatures = true, ignoreCost = true}
   if not corpse or not findPath(pos(), square, NOTICE_DISTANCE, way) then return end
@@ -112,7 +114,8 @@ end
 local function unopenedWornContainer(isOpen)
   for slot = 1, LAST_SLOT do
     local item = getInventoryItem(slot)
-    if item and item:isContainer() and not isOpen[item:getId()] and item.lootSearch ~= search then return item end
+    local mayHoldLoot = item and item:isContainer() and (slot == InventorySlotBack or settings.containers[item:getId()])
+    if mayHoldLoot and not isOpen[item:getId()] and item.lootSearch ~= search then return item end
   end
 end
 
@@ -261,7 +264,7 @@ end
 
 -- True while looting is busy.
 function Looting.process(targets, danger)
-  if not (settings.itemIds[1] or settings.everyItem) then return rest("") end
+  if not isLooting() then return rest("") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then
     Looting.list = {}
