@@ -46,7 +46,6 @@ void BattleListInstance::setUp() {
   connect(this, window_->maximized, [this] { layOutFilterPanel(); });
 
   updateTitle();
-  loadHideButtonStates();
   loadLockState();
   layOutFilterPanel();
 }
@@ -83,16 +82,15 @@ bool BattleListInstance::setFilter(const std::string& flag) {
 
 void BattleListInstance::onFilterButtonClick(Widget& button) {
   button.setChecked(!button.isChecked());
-  Record states = stored_.get("hideButtons").record();
+  Record states = stored_.choice("hideButtons");
   states.set(button.id(), button.isChecked());
-  stored_.set("hideButtons", std::move(states));
+  stored_.choose("hideButtons", std::move(states));
   checkCreatures();
 }
 
 void BattleListInstance::loadHideButtonStates() {
-  const Record states = stored_.get("hideButtons").record();
-  for (const Ref<Widget>& button : hideButtons_)
-    if (states.has(button->id())) button->setChecked(Config::asFlag(states.get(button->id())));
+  const Record states = stored_.choice("hideButtons");
+  for (const Ref<Widget>& button : hideButtons_) button->setChecked(Config::asFlag(states.get(button->id())));
 }
 
 // The window

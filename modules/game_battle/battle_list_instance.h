@@ -40,6 +40,7 @@ class BattleListInstance : public Object {
   void toggleFilterPanel() { setFilterPanelShown(stored_.isHidingFilters()); }
 
   void loadLockState();
+  void loadHideButtonStates();
   /// As a new list is.
   void clearAllConfigurations();
 
@@ -50,7 +51,6 @@ class BattleListInstance : public Object {
 
  private:
   void onOpen();
-  void loadHideButtonStates();
   void layOutFilterPanel();
   void keepLeastHeight();
 

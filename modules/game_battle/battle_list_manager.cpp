@@ -102,6 +102,7 @@ void BattleListManager::startGame() {
     if (!instance->isMain()) show(*instance);
     instance->updateTitle();
     instance->loadLockState();
+    instance->loadHideButtonStates();
   }
 }
 

@@ -1,6 +1,8 @@
 #include "modules/game_battle/list_settings.h"
 
 #include "engine/base/translate.h"
+#include "engine/game/session.h"
+#include "modules/gamelib/character_file.h"
 
 namespace qn::game_battle {
 namespace {
@@ -16,13 +18,25 @@ const Record& defaultFilters() {
 
 }  // namespace
 
+Record ListSettings::choice(const std::string& name) const {
+  const Record& own = get(name + "ByCharacter").record().get(characterKey(session().characterName())).record();
+  return own.isEmpty() ? get(name).record() : own;
+}
+
+void ListSettings::choose(const std::string& name, Record value) const {
+  Record all = get(name + "ByCharacter").record();
+  all.set(characterKey(session().characterName()), value);
+  set(name + "ByCharacter", std::move(all));
+  set(name, std::move(value));
+}
+
 Record ListSettings::loadFilters() const {
-  const Record& stored = get("filters").record();
+  const Record stored = choice("filters");
   return stored.isEmpty() ? defaultFilters() : stored;
 }
 
 bool ListSettings::getFilter(const std::string& flag) const {
-  const Record& stored = get("filters").record();
+  const Record stored = choice("filters");
   return Config::asFlag((stored.has(flag) ? stored : defaultFilters()).get(flag));
 }
 
@@ -33,7 +47,7 @@ bool ListSettings::setFilter(const std::string& flag) const {
   if (isSortFlag)
     for (const SortFlag& other : kSortFlags) filters.set(other.name, false);
   filters.set(flag, !getFilter(flag));
-  set("filters", std::move(filters));
+  choose("filters", std::move(filters));
   return true;
 }
 

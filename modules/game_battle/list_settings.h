@@ -16,6 +16,10 @@ class ListSettings {
   const Value& get(std::string_view name) const { return settings().node(key_).get(name); }
   void set(const std::string& name, Value value) const { settings().merge(key_, {{name, std::move(value)}}); }
   void clear() const { settings().remove(key_); }
+  /// What this character has chosen; a new one has what was chosen last. Of two who play at the same time, neither
+  /// changes the other's.
+  Record choice(const std::string& name) const;
+  void choose(const std::string& name, Record value) const;
 
   /// The sort flags: as stored, or those of a new list.
   Record loadFilters() const;
