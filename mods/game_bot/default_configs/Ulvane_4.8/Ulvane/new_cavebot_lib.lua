@@ -86,10 +86,16 @@ function CaveBot.ContainersOutsideDepot()
   return CaveBot.Containers(function(container) return not CaveBot.IsNamed(container, "depot", "inbox") end)
 end
 
+-- Depot boxes have pages, of which one is shown. The second value tells that the next one is on its way.
 function CaveBot.FindItemIn(container, id)
   for _, item in ipairs(container:getItems()) do
     if item:getId() == id then return item end
   end
+  local nextPage = container:getFirstIndex() + container:getCapacity()
+  if not container:hasPages() or nextPage >= container:getSize() then return nil end
+  g_session.seekInContainer(container:getId(), nextPage)
+  CaveBot.delay(ping() + AFTER_ANSWER)
+  return nil, true
 end
 
 -- Behind the container's last item: the whole stack, or at most `count` pieces.

@@ -17,7 +17,8 @@ local function withdrawFromInbox(value, retries)
     return "retry"
   end
 
-  local item = CaveBot.FindItemIn(inbox, id)
+  local item, isTurning = CaveBot.FindItemIn(inbox, id)
+  if isTurning then return "retry" end
   local destination, isOpening = CaveBot.FindDestination()
   if isOpening then return "retry" end
   if not item or not destination then g_session.closeContainer(inbox) end

@@ -33,7 +33,8 @@ end
 -- Monsters may bar the way out, so he goes while he can still fight his way through.
 local function isInDanger()
   local danger = TargetBot.isOn() and TargetBot.lastPass.danger or 0
-  return hppercent() <= RETREATS_BELOW or hp() <= danger * lengthOfWayOut() * COST_OF_STEP
+  return hppercent() <= RETREATS_BELOW or
+         hppercent() <= DRINKS_BELOW and hp() <= danger * lengthOfWayOut() * COST_OF_STEP
 end
 
 macro(200, function()
