@@ -22,6 +22,7 @@ return true
 
 addExample("Buy 200 mana potions from NPC Sela", [[
 local MANA_POTION = 268
+if player:getInventoryCount(MANA_POTION) >= 100 then return true end
 local npc = getCreatureByName("Sela")
 if not npc or retries > 10 then return false end
 

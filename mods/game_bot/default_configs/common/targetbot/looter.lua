@@ -170,7 +170,8 @@ function Looting.getLootContainers(containers)
   if openNextBag(full, others, isOpen) then return {} end
   local worn = not full[1] and getBack()
   for _, container in ipairs(worn and others or {}) do
-    if Carried.isWindowOf(worn, container) and habits.hasRoom(container) then return {container} end
+    local hasRoom = habits.hasRoom(container) or hasStackWithRoom(container)
+    if hasRoom and Carried.isWindowOf(worn, container) then return {container} end
   end
   return withStacks
 end

@@ -16,6 +16,8 @@ function TargetBot.walk()
   if not dest or player:isWalking() then return end
   local here = pos()
   if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
-  local path = getPath(here, dest, maxDist, params)
+  local careful = table.copy(params)
+  careful.ignoreNonPathable = false
+  local path = getPath(here, dest, maxDist, careful) or getPath(here, dest, maxDist, params)
   if path and path[1] then walk(path[1]) end
 end
