@@ -2,7 +2,7 @@
 local version = drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
-local GOLD, APPLE, SWORD, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 3003, 3577, 21411, 2854
+local GOLD, APPLE, SWORD, TORCH, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 2920, 3003, 3577, 21411, 2854
 local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE, SPEAR, FROST_BLADE = 3584, 3578, 268, 3050, 3155, 3288, 3277
 local FIELD_RUNE, STRONG_POTION = 3148, 236
 local world = drive.world()
@@ -16,7 +16,7 @@ local function loot(container, items, everyItem)
   g_files.write("/bot/Ulvane_4.8/targetbot_configs/loot" .. container .. ".json", json.encode({looting = looting}))
   run("TargetBot.setCurrentProfile('loot" .. container .. "') TargetBot.setOff()")
 end
-loot(BACKPACK, {GOLD, ROPE, MANA_POTION, RING, DEATH_RUNE, FIELD_RUNE, SPEAR})
+loot(BACKPACK, {GOLD, TORCH, MANA_POTION, RING, DEATH_RUNE, FIELD_RUNE, SPEAR})
 local function standAt(place)
   world:moveTo("Rowan", place)
   drive.pause(1000)
@@ -94,17 +94,17 @@ if version == 860 then
   return
 end
 
--- Where the rope is to be stashed
+-- Where the torch is to be stashed
 routes.press("Stashing Settings")
 local stashing = drive.find("depositerPanel")
 drive.doubleClick(stashing.title)
 local row = stashing.DepositerList:firstChild()
-drive.drag(routes.slotOf(ROPE), row.item)
+drive.drag(routes.slotOf(TORCH), row.item)
 routes.answer("5")
-assert(row.slot:getText() == "Stash to depot: 5" and run("return getStashingIndex(3003)") == 4)
+assert(row.slot:getText() == "Stash to depot: 5" and run("return getStashingIndex(2920)") == 4)
 drive.click(stashing.addEntry)
 drive.expectLog("[Depositer Panel] Item already added!")
-drive.drag(routes.slotOf(ROPE), stashing.DepositerList:lastChild().item)
+drive.drag(routes.slotOf(TORCH), stashing.DepositerList:lastChild().item)
 assert(stashing.DepositerList:lastChild().item:getItemId() == 0)
 drive.shot("bot-stashing.png")
 drive.doubleClick(stashing.DepositerList:lastChild().name)
@@ -130,7 +130,7 @@ routes.press("Back & Stop")
 routes.waitForStop()
 assert(logged("User forced, going back to city and turning off CaveBot.") == checks + 1)
 assert(player:getPosition().x < 1080)
-assert(countIn("backpack", ROPE) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
+assert(countIn("backpack", TORCH) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
 assert(countIn("backpack", RING) == 2, "the next rings stay at hand")
 assert(countIn("backpack", DEATH_RUNE) + countIn("backpack", FIELD_RUNE) == 0)
@@ -142,7 +142,7 @@ for _ = 1, 2 do
 end
 assert(not run("return storage.caveBot.backStop"))
 mira.leave()
-assert(play("withdraw:5,3003,1\nwithdraw:2,3031,30") and countIn("backpack", ROPE) == 1 and countIn("backpack", GOLD) == 30)
+assert(play("withdraw:5,2920,1\nwithdraw:2,3031,30") and countIn("backpack", TORCH) == 1 and countIn("backpack", GOLD) == 30)
 
 -- A box is emptied into a shopping bag that has one slot left, and into the bag inside it.
 local function giveBags()
@@ -177,41 +177,40 @@ drive.clickText("Depot Withdraw")
 -- With "yes" the depositor also goes through the bags inside the loot bags, which are full after a good hunt.
 run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
 local function bag(id, ...) return {id = id, contents = {...}} end
-local rope, sword = {id = ROPE}, {id = SWORD}
+local torch, sword = {id = TORCH}, {id = SWORD}
 local function nested(...) return bag(BACKPACK, bag(BACKPACK, bag(BACKPACK, ...))) end
-local full = bag(BACKPACK, nested(rope), nested(rope))
-for i = 3, 20 do full.contents[i] = rope end
+local full = bag(BACKPACK, nested(torch), nested(torch))
+for i = 3, 20 do full.contents[i] = torch end
 world:give("Rowan", full, InventorySlotBack)
 assert(play("depositor:Yes") and logged("all items stashed, no backpack to open next") == 1)
-assert(player:getInventoryCount(ROPE) == 0 and not routes.window("backpack"))
-assert(play("withdraw:5,3003,3") and countIn("backpack", ROPE) == 3)
+assert(player:getInventoryCount(TORCH) == 0 and not routes.window("backpack"))
+assert(play("withdraw:5,2920,3") and countIn("backpack", TORCH) == 3)
 -- An inner bag that he has opened himself stays open.
 run("g_session.openContainer(CaveBot.FindItemIn(getContainerByName('backpack'), 2854))")
 drive.pause(100)
-assert(play("depositor:yes") and player:getInventoryCount(ROPE) == 0 and routes.window("backpack"):hasParent())
+assert(play("depositor:yes") and player:getInventoryCount(TORCH) == 0 and routes.window("backpack"):hasParent())
 
 -- Only what lies in the loot bag is loot. What a full box does not take stays there.
-loot(BAG, {ROPE, SWORD, GOLD})
+loot(BAG, {TORCH, SWORD, GOLD})
 run([[
   local stash = CaveBot.StashItem
-  function CaveBot.StashItem(item, ...) return item:getId() ~= 3003 and stash(item, ...) end
+  function CaveBot.StashItem(item, ...) return item:getId() ~= 2920 and stash(item, ...) end
 ]])
 run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
-world:give("Rowan", bag(BACKPACK, sword, bag(BAG, rope, sword, sword, {id = GOLD, count = 7})), InventorySlotBack)
-drive.expectLog("depot 5 does not take item 3003. Is it full?")
+world:give("Rowan", bag(BACKPACK, sword, bag(BAG, torch, sword, sword, {id = GOLD, count = 7})), InventorySlotBack)
+drive.expectLog("depot 5 does not take item 2920. Is it full?")
 assert(play("depositor:no") and countIn("backpack", SWORD) == 1)
-for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [ROPE] = 1}) do assert(player:getInventoryCount(id) == count) end
+for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [TORCH] = 1}) do assert(player:getInventoryCount(id) == count) end
 
 -- Whoever loots every item keeps what a hunt takes of his supplies and his food, and one rope.
 loot(BAG, {}, true)
-world:give("Rowan", bag(BACKPACK, bag(BAG, rope, rope, {id = MEAT, count = 60}, {id = APPLE, count = 50},
+world:give("Rowan", bag(BACKPACK, bag(BAG, {id = ROPE}, {id = ROPE}, {id = MEAT, count = 60}, {id = APPLE, count = 50},
                                       {id = MANA_POTION, count = 33}, {id = GOLD, count = 7})), InventorySlotBack)
 run("for _, container in pairs(getContainers()) do g_session.closeContainer(container) end")
-drive.expectLog("depot 5 does not take item 3003. Is it full?")
 assert(play("depositor:no"))
 local food = player:getInventoryCount(MEAT) + player:getInventoryCount(APPLE)
 assert(food <= 20 and food > 15, food)
-for id, count in pairs({[GOLD] = 0, [MANA_POTION] = 20}) do assert(player:getInventoryCount(id) == count) end
+for id, count in pairs({[GOLD] = 0, [MANA_POTION] = 20, [ROPE] = 1}) do assert(player:getInventoryCount(id) == count) end
 
 -- A task is taken, its kills are counted, and it is reported.
 standAt(at(107, 129))

@@ -45,12 +45,12 @@ local function addTextEdit(id, title, default, column, tooltip)
   Forms.bindText(ui.textEdit, settings, id)
 end
 
--- The scripts that read these numbers never get 0.
+-- The scripts that read these numbers never get 0, but for the rounds, where it means no limit.
 local function addScrollBar(id, title, min, max, default, column, tooltip)
   local _, ui = addControl("ExtrasScrollBar", id, title, default, column, tooltip)
   local function changed(value)
     ui.text:setText(title .. ": " .. value)
-    if value == 0 then value = 1 end
+    if value == 0 and id ~= "huntRoutes" then value = 1 end
     settings[id] = value
   end
   ui.scroll:setTooltip(tooltip)

@@ -171,6 +171,7 @@ function CaveBot.GetLootContainers() return lootList("containers") end
 
 local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148, 3155, 3156, 3180, 3197
 
+local PLAIN_TOOLS = {3003, 3457, 3308, 3453}  -- rope, shovel, machete, scythe
 local COINS = {3031, 3035, 3043}
 local NEEDS_MONEY = {bank = true, buysupplies = true, imbuing = true, travel = true}  -- waypoints
 
@@ -225,6 +226,7 @@ function CaveBot.NeededItems(onlyInUse)
   add(DISINTEGRATE, false)  -- the walker can do without
   for id in pairs(Ulvane.Bags.idSet(storage.foodItems)) do add(id, storage._macros["Eat Food"]) end
   for _, tool in ipairs({"rope", "shovel", "machete", "scythe"}) do add(extras[tool], true) end
+  for _, id in ipairs(PLAIN_TOOLS) do add(id, true) end
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
     if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)")), true) end
     for _, id in ipairs(NEEDS_MONEY[row.action] and COINS or {}) do add(id, true) end

@@ -14,9 +14,13 @@ local ARROWS = Bags.idSet({
 })
 local BOLTS = Bags.idSet({6528, 7363, 3450, 16141, 25758, 14252, 3446, 16142, 35902})
 
+local BOW, CROSSBOW = 7, 9 -- types of weapons, where the client's files name them
+
 local function fittingAmmunition()
-  local id = getLeft() and getLeft():getId()
-  return BOWS[id] and ARROWS or CROSSBOWS[id] and BOLTS
+  local weapon = getLeft()
+  if not weapon then return nil end
+  local id, kind = weapon:getId(), weapon:getThingType():getWeaponType()
+  return (kind == BOW or BOWS[id]) and ARROWS or (kind == CROSSBOW or CROSSBOWS[id]) and BOLTS
 end
 
 -- The ids of what he shoots or throws, as keys.

@@ -9,7 +9,7 @@ local MOST_MISSED_CHECKS = 5
 local log, complain = CaveBot.Reporters("SupplyCheck")
 
 local supplyRetries, missedChecks = 0, 0
-local lastCheck = now
+local lastCheck, lastExperience = now, exp()
 
 -- The analyser shows these.
 Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
@@ -63,7 +63,9 @@ local function countRound(seconds, refills)
   local data = Ulvane.CaveBotData
   table.insert(data.time, seconds)
   data.rounds = data.rounds + 1
-  missedChecks, supplyRetries = 0, refills and 0 or supplyRetries + 1
+  -- A round in which he has killed nothing does not count: a short one may take no time at all.
+  missedChecks, supplyRetries = 0, refills and 0 or supplyRetries + (exp() > lastExperience and 1 or 0)
+  lastExperience = exp()
   if not refills then return end
   table.insert(data.refillTime, os.time() - data.lastRefill)
   data.lastRefill, data.refills = os.time(), data.refills + 1
