@@ -137,7 +137,7 @@ local function closeAll(containers)
   return true
 end
 
-function CaveBot.CloseDepotContainers() return closeAll(named("depot", "locker")) end
+function CaveBot.CloseDepotContainers() return closeAll(named("depot", "locker", "your inbox")) end
 
 -- Loot
 

@@ -7,7 +7,10 @@ local function withdrawFromInbox(value, retries)
   local id, amount = tonumber(fields[1]), tonumber(fields[2])
   if #fields ~= 2 or not id or not amount then return complain("incorrect withdraw value", false) end
   local missing = amount - Carried.count(id)
-  if missing <= 0 then return log("enough items, proceeding", true) end
+  if missing <= 0 then
+    CaveBot.CloseDepotContainers()  -- the next row looks from the first page on
+    return log("enough items, proceeding", true)
+  end
   if retries > 400 then return log("actions limit reached, proceeding", true) end
 
   local inbox = getContainerByName("your inbox")
