@@ -178,7 +178,9 @@ void World::on(const event::AddThing& added) {
   if (!tile) return debug("The server adds a thing at {}, which is not known.", added.tile.text());
   const auto place = added.stackPos == 255 ? std::nullopt : std::optional<std::size_t>(added.stackPos);
   if (added.thing.creature) {
-    tellOf(put(*creatureOf(*added.thing.creature), *tile, place));
+    const Ref<Creature> creature = creatureOf(*added.thing.creature);
+    // Somebody who hears of it may have left the game.
+    if (this->tile(added.tile) == tile) tellOf(put(*creature, *tile, place));
   } else if (added.thing.item) {
     const Ref<Thing> item = make<Item>(*added.thing.item);
     tile->insert(item, place);

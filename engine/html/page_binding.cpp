@@ -147,9 +147,9 @@ Value Binding::evaluate(const ExpressionScope& scope) {
 
 void Binding::look() {
   const Ref<HtmlPage> page = page_.get();
-  Widget& widget = *this->widget();
-  if (!page || !page->controller()) return;
-  const ExpressionScope scope{page->controller(), &widget, row_.get()};
+  const Ref<Widget> widget(this->widget());
+  if (!widget || !page || !page->controller()) return;
+  const ExpressionScope scope{page->controller(), widget.get(), row_.get()};
   try {
     if (only_ && !hasFailed_ && !memory_.mayDiffer(*only_, scope)) return;
     Value now = evaluate(scope);
@@ -158,7 +158,7 @@ void Binding::look() {
     if (now == shown_) return;
     const CodeOwnerScope code(scope.self);  // relative names are those of the module
     shown_ = now;
-    setElementValue(widget, name_, now);
+    setElementValue(*widget, name_, now);
   } catch (const std::exception& failure) {
     // Once, and not twenty times a second.
     if (!std::exchange(hasFailed_, true)) reportRuntimeFault(failure, value_.context, part_->place);

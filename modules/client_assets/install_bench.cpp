@@ -14,7 +14,13 @@ namespace {
 /// A source of 5,000 files, 200 MB in all.
 struct LargeSource {
   const std::string content = std::string(40'000, 'x');
-  TestServer server{{{"/file", TestServer::text(content)}}, TestServer::Visits::InTurn};
+  std::atomic<int> served = 0;
+  TestServer server{{{"/file",
+                      [this, page = TestServer::text(content)](auto& socket, const auto& request) {
+                        ++served;
+                        page(socket, request);
+                      }}},
+                    TestServer::Visits::InTurn};
   TestServer manifest{{{"/", TestServer::text(listFiles())}}};
 
   std::string listFiles() const {
@@ -56,9 +62,9 @@ void manifestWithAllInPlace(benchmark::State& state) {
   game.load({});
   const LargeSource source;
   source.install(state);
-  Files::the().removeFolder("/downloads");
+  const int served = source.served;
   for (auto _ : state) source.install(state);
-  if (Files::the().exists("/downloads")) state.SkipWithError("it has downloaded again");
+  if (served == 0 || source.served != served) state.SkipWithError("it has downloaded again");
   state.SetLabel("limit 1000 ms");
 }
 BENCHMARK(manifestWithAllInPlace)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -43,6 +43,7 @@ const Thing* thingUnderPointer(bool reachesOut) {
 }  // namespace
 
 void game_interface::followTargets(Object* owner) {
+  lastTargetLeftAt = clockMillis() - kNoticesDeathMs;
   connect(owner, session().attackChanged, [](Creature*, Creature* before) {
     lastTarget = Weak<Creature>(before);
     lastTargetLeftAt = clockMillis();

@@ -26,7 +26,7 @@ void mouseMoveOfADragOver720Slots(benchmark::State& state) {
   }
   InputRouter& router = InputRouter::the();
   router.pressMouse({5, 5}, MouseButton::Left);
-  router.moveMouse({15, 5});
+  router.moveMouse({kSlot + 15, 5});  // out of the slot
   if (!router.draggedWidget()) state.SkipWithError("nothing is dragged");
   int step = 0;
   for (auto _ : state) {
