@@ -182,17 +182,17 @@ for i = 1, EQUIP_COUNT do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 
-local function missingItem(record, slot)
-  local function fits(id) return id == record.item1 or id == record.item2 end
-  local worn = getSlot(slot)
-  if worn and fits(worn:getId()) then return end
-  return findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true})
-end
-
+-- Of two rows for one slot, the later one is for when the first has nothing left.
 macro(250, function()
+  local isFilled = {}
   for _, record in ipairs(equips) do
     local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
-    local item = record.on and missingItem(record, slot)
+    local worn = getSlot(slot)
+    local function fits(id) return id == record.item1 or id == record.item2 end
+    if record.on and worn and fits(worn:getId()) then isFilled[slot] = true end
+    local isMissing = record.on and not isFilled[slot]
+    local item = isMissing and
+                 (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))
     if item then
       moveToSlot(item, slot, item:getCount())
       return delay(1000)

@@ -17,18 +17,21 @@ for i, default in ipairs(DEFAULTS) do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, default))
 end
 
-local function refill(entry)
+-- Of two entries for one slot, the later one is for when the first has nothing left.
+local function refill(entry, isFilled)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
   local ids, worn = Bags.idSet({entry.item1, entry.item2}), getSlot(slot)
-  if worn and ids[worn:getId()] then return end
+  if worn and ids[worn:getId()] then isFilled[slot] = true end
+  if isFilled[slot] then return end
   local item = Bags.findItem(ids)
   if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end
   return item
 end
 
 macro(250, function()
+  local isFilled = {}
   for _, entry in ipairs(entries) do
-    if entry.on and refill(entry) then return delay(PAUSE) end
+    if entry.on and refill(entry, isFilled) then return delay(PAUSE) end
   end
 end)

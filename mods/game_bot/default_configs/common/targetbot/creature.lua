@@ -91,11 +91,15 @@ function Creature.getConfigs(creature)
   local key = creature:getName():trim():lower()
   if Creature.configsCache[key] then return Creature.configsCache[key] end
 
-  local rules = {}
+  -- At the same priority, a name goes before a pattern.
+  local rules, patterns = {}, {}
   for _, entry in ipairs(TargetBot.targetList:getChildren()) do
     local rule = entry.value
-    if rule.regex ~= "" and regexSearch(key, rule.regex)[1] then rules[#rules + 1] = rule end
+    if rule.regex ~= "" and regexSearch(key, rule.regex)[1] then
+      table.insert(rule.name:find("*", 1, true) and patterns or rules, rule)
+    end
   end
+  for _, rule in ipairs(patterns) do table.insert(rules, rule) end
   if Creature.cached > MOST_CACHED_NAMES then Creature.resetConfigsCache() end
   Creature.configsCache[key] = rules
   Creature.cached = Creature.cached + 1
