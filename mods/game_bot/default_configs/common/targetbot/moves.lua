@@ -20,7 +20,7 @@ local function headFor(square, options)
   return true
 end
 
-local luresFrom -- where he began to lure or to back away, since the route went on or the player walked
+local luresFrom -- where he began to lure, since the route went on or the player walked
 
 modules.game_bot.connect(CaveBot.actionList, {onChildFocusChange = function() luresFrom = nil end})
 onPlayerPositionChange(function()
@@ -59,15 +59,19 @@ function Moves.squareAround(there, least, most, options, isFit)
   end
 end
 
--- `tether` is a {square, range} that is not to be left; without one, he stays near the route.
+local staysBy -- where he last began to keep a distance, until something else has led him away
+
+-- `tether` is a {square, range} that is not to be left.
 function Moves.keepDistance(target, distance, range, tether)
-  luresFrom = luresFrom or pos()
-  tether = tether or {luresFrom, LURES_WITHIN}
+  if not staysBy or getDistanceBetween(pos(), staysBy) > LURES_WITHIN then staysBy = pos() end
+  tether = tether or {staysBy, LURES_WITHIN}
   local canHit, away = Moves.canHit(target), getDistanceBetween(pos(), target:getPosition())
   if canHit and (away == range or away == range + 1) then return false end
-  local options = {maxDistanceFrom = tether}
-  local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
-  if square then return headFor(square, options) end
+  for _, throughFields in ipairs({false, true}) do
+    local options = {maxDistanceFrom = tether, ignoreNonPathable = throughFields}
+    local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
+    if square then return headFor(square, options) end
+  end
   return not canHit and Moves.chase(target, distance)
 end
 
