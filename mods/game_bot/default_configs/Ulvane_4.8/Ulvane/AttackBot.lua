@@ -37,7 +37,10 @@ end
 
 local function isRune(rule) return Ulvane.isItemId(rule.itemId) end
 
+local runeUsed = {}  -- when, by the rules
+
 local function carryOut(rule)
+  runeUsed[rule] = now
   executeAttackBotAction(rule.category, isRune(rule) and rule.itemId or rule.spell, rule.cooldown)
   return true
 end
@@ -54,7 +57,10 @@ end
 
 local function isReady(rule, profile)
   if not rule.enabled or manapercent() < rule.mana then return false end
-  if isRune(rule) then return not profile.Visible or Carried.has(rule.itemId) end
+  if isRune(rule) then
+    if runeUsed[rule] and now < runeUsed[rule] + rule.cooldown then return false end
+    return not profile.Visible or Carried.has(rule.itemId)
+  end
   -- Despite its name, `ignoreMana` switches the test of level and mana on.
   return canCast(rule.spell, not profile.ignoreMana, not profile.Cooldown)
 end
@@ -66,10 +72,16 @@ local function risksSkull(profile)
     profile.Kills and (Ulvane.killsLeft() or math.huge) <= profile.KillsAmount
 end
 
+local function suitsTarget(rule)
+  local health = target():getHealthPercent()
+  return health >= rule.minHp and health <= rule.maxHp and target():canShoot(SIGHT)
+end
+
 -- Each of these tries a rule of its category, and gives true when that ends the run.
 
 local function tryTargeted(rule, _, survey)
   if distanceFromPlayer(target():getPosition()) > rule.pattern then return false end
+  if rule.category ~= Attacks.EMPOWERMENT and not suitsTarget(rule) then return false end
   local count = getMonstersInArea(rule.category, nil, nil, rule.minHp, rule.maxHp, false, rule.monsters, survey)
   return isEnough(rule, count) and carryOut(rule)
 end
@@ -92,13 +104,13 @@ local function tryAreaRune(rule, profile, survey)
   local shape = Attacks.lists[rule.patternCategory][rule.pattern]
   local best = getBestTileByPattern(shape.area, rule.minHp, rule.maxHp, profile.PvpSafe and shape.safe, rule.monsters, survey)
   if not best or not isEnough(rule, best.amount) or risksSkull(profile) then return false end
+  runeUsed[rule] = now
   useWith(rule.itemId, g_world.getTile(best.pos):getTopUseThing())
   return true
 end
 
 local function tryOnPlayer(rule)
-  local health = target():getHealthPercent()
-  if health < rule.minHp or health > rule.maxHp or not target():canShoot(SIGHT) then return false end
+  if not suitsTarget(rule) then return false end
   if rule.category ~= Attacks.AREA_RUNE then return carryOut(rule) end
   warn("[AttackBot] Area Runes cannot be used in PVP situation!")
   return true

@@ -29,7 +29,7 @@ function Equipment.takeOff(item)
   -- Equipping what is worn takes it off.
   if equipsById() then return g_session.equipItem(item:getId(), item:getTier()) end
   local bag = Bags.findStorage()
-  if bag then Bags.moveInto(item, bag) end
+  if bag then Bags.moveInto(item, bag) else Carried.openBackpack() end
 end
 
 local function isAtHand(id)

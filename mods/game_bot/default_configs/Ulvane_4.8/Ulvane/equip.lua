@@ -17,12 +17,24 @@ for i, default in ipairs(DEFAULTS) do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, default))
 end
 
+-- Whether a rule of the EQ Manager decides now what that slot holds.
+local function isClaimed(slot)
+  local manager, equipment = storage.EquipperPanel, Ulvane.Equipment
+  for _, rule in ipairs(manager.enabled and manager.rules or {}) do
+    for i, position in ipairs(equipment.positions) do
+      local wanted = position.slot == slot and rule.enabled and rule.data[i]
+      local isAtHand = wanted == true or Ulvane.isItemId(wanted) and Carried.has(wanted)
+      if isAtHand and equipment.holds(rule) then return true end
+    end
+  end
+end
+
 -- Of two entries for one slot, the later one is for when the first has nothing left.
 local function refill(entry, isFilled)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
   local ids, worn = Bags.idSet({entry.item1, entry.item2}), getSlot(slot)
-  if worn and ids[worn:getId()] then isFilled[slot] = true end
+  if worn and ids[worn:getId()] or isClaimed(slot) then isFilled[slot] = true end
   if isFilled[slot] then return end
   local item = Bags.findItem(ids)
   if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end

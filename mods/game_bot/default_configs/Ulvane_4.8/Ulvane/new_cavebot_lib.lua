@@ -173,7 +173,7 @@ local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148,
 
 local PLAIN_TOOLS = {3003, 3457, 3308, 3453}  -- rope, shovel, machete, scythe
 local COINS = {3031, 3035, 3043}
-local NEEDS_MONEY = {bank = true, buysupplies = true, imbuing = true, travel = true}  -- waypoints
+local NEEDS_MONEY = {bank = true, buysupplies = true, imbuing = true, travel = true, npcsay = true}
 
 local function itemsOnActionBars()
   local ids = {}

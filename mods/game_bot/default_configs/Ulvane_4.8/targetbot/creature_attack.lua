@@ -87,6 +87,8 @@ local function face(target)
   if math.abs(dx) == 1 and math.abs(dy) == 1 then
     return Moves.sidestep(dy == 1 and {{dx, 0}, {0, dy}} or {{0, dy}, {dx, 0}})
   end
+  local attacks = AttackBotConfig.AttackBot[AttackBotConfig.currentBotProfile]
+  if attacks.enabled and attacks.Rotate then return end  -- it turns him
   local facing = direction()
   if dx == 1 and facing ~= EAST then turn(EAST)
   elseif dx == -1 and facing ~= WEST then turn(WEST)
