@@ -55,7 +55,7 @@ void MarketWindow::myOffersButton(const std::string& id) {
   else if (toOffers || !showsOwnPage())
     setView(View::MyOffers);
   else if (id == "marketButton")
-    setView(View::Offers);
+    setView(View::Offers), marketPage_.find("searchText").focus();
 }
 
 // The server's answers
