@@ -7,7 +7,7 @@ dofile("/Ulvane/parts/attack_window.lua")
 local Attacks = Ulvane.Attacks
 
 local ATTACK_GROUP = 1
-local COOLDOWNS_KNOWN_FROM, BLIND_PAUSE = 960, 400 -- without cooldowns, a run comes only so often
+local COOLDOWNS_KNOWN_FROM, BLIND_PAUSE = 960, 500 -- without cooldowns, a run comes only so often
 local SIGHT, SWEEP_SAFE_RANGE = 10, 2
 local MONSTERS = 2 -- for getCreaturesInArea
 
@@ -37,10 +37,18 @@ end
 
 local function isRune(rule) return Ulvane.isItemId(rule.itemId) end
 
-local runeUsed = {}  -- when, by the rules
+local runeUses = {}  -- by the rules: when, and how many runes he had
+
+local function noteUse(rule) runeUses[rule] = {at = now, had = Carried.count(rule.itemId)} end
+
+-- What the game has refused does not count.
+local function isPausing(rule)
+  local use = runeUses[rule]
+  return use and now < use.at + rule.cooldown and Carried.count(rule.itemId) < use.had
+end
 
 local function carryOut(rule)
-  runeUsed[rule] = now
+  if isRune(rule) then noteUse(rule) end
   executeAttackBotAction(rule.category, isRune(rule) and rule.itemId or rule.spell, rule.cooldown)
   return true
 end
@@ -58,7 +66,7 @@ end
 local function isReady(rule, profile)
   if not rule.enabled or manapercent() < rule.mana then return false end
   if isRune(rule) then
-    if runeUsed[rule] and now < runeUsed[rule] + rule.cooldown then return false end
+    if isPausing(rule) then return false end
     return not profile.Visible or Carried.has(rule.itemId)
   end
   -- Despite its name, `ignoreMana` switches the test of level and mana on.
@@ -104,7 +112,7 @@ local function tryAreaRune(rule, profile, survey)
   local shape = Attacks.lists[rule.patternCategory][rule.pattern]
   local best = getBestTileByPattern(shape.area, rule.minHp, rule.maxHp, profile.PvpSafe and shape.safe, rule.monsters, survey)
   if not best or not isEnough(rule, best.amount) or risksSkull(profile) then return false end
-  runeUsed[rule] = now
+  noteUse(rule)
   useWith(rule.itemId, g_world.getTile(best.pos):getTopUseThing())
   return true
 end

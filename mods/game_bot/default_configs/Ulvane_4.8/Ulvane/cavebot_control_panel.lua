@@ -17,7 +17,7 @@ local ORDERS = {
 
 local ERRANDS = {
   depositor = true, bank = true, buysupplies = true, sellall = true, withdraw = true, dpwithdraw = true,
-  inwithdraw = true, imbuing = true, npcsay = true,
+  inwithdraw = true, imbuing = true,
 }
 
 local function hasWaypoint(kinds)

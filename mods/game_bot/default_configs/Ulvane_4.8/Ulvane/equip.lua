@@ -20,10 +20,11 @@ end
 -- Whether a rule of the EQ Manager decides now what that slot holds.
 local function isClaimed(slot)
   local manager, equipment = storage.EquipperPanel, Ulvane.Equipment
+  local function has(id) return Carried.has(id) or Carried.has(getActiveItemId(id)) end
   for _, rule in ipairs(manager.enabled and manager.rules or {}) do
     for i, position in ipairs(equipment.positions) do
       local wanted = position.slot == slot and rule.enabled and rule.data[i]
-      local isAtHand = wanted == true or Ulvane.isItemId(wanted) and Carried.has(wanted)
+      local isAtHand = wanted == true or Ulvane.isItemId(wanted) and has(wanted)
       if isAtHand and equipment.holds(rule) then return true end
     end
   end
