@@ -74,8 +74,8 @@ world:give("Rowan", {id = MANA_POTION, count = 7})
 world:give("Rowan", {id = GOLD, count = 50})
 
 -- "Back & Stop" in a route without a depositor: after the last errand, however many supply checks come before it. Without
--- an errand, at the second supply check.
-drive.expectLog('The route has no errand in city, such as "bank": it ends at the second supply check.')
+-- an errand, behind its last waypoint.
+drive.expectLog('The route has no errand in city, such as "bank": it ends behind its last waypoint.')
 for _, errands in ipairs({"", "supplycheck:hunt\nbank:deposit,Nobody\nfunction:visits = 1 return true\nsellall:Nobody\n"}) do
   run("visits = 0")
   routes.start("delay:1000\nlabel:hunt\nsupplycheck:hunt\n" .. errands .. "function:visits = visits + 1 return true")

@@ -44,8 +44,12 @@ function CaveBot.ObeyControlPanel()
   endHunt('the route has no label "' .. order.label .. '", so the character stays in town.')
 end
 
--- For the supply check: gives what it says when an order sends the walker back. In a route without errands, the next
--- check obeys the order.
+-- A route without errands obeys the order where it begins anew, or at the next supply check.
+function CaveBot.onRouteEnd()
+  if storage.caveBot.isGoingBack then CaveBot.ObeyControlPanel() end
+end
+
+-- For the supply check: gives what it says when an order sends the walker back.
 function CaveBot.TakeOrder()
   local flags, order = storage.caveBot, firstOrder(1)
   if not order then return end
@@ -126,7 +130,7 @@ local function announce(order)
     return warn('[CaveBot] The route has no label "' .. order.label .. '": it ends in city after next supply check.')
   end
   if order.flag ~= "forceRefill" and not hasWaypoint(ERRANDS) then
-    return warn('[CaveBot] The route has no errand in city, such as "bank": it ends at the second supply check.')
+    return warn('[CaveBot] The route has no errand in city, such as "bank": it ends behind its last waypoint.')
   end
   info(order.line)
 end

@@ -73,6 +73,7 @@ function CaveBot.step()
 
   actionRetries = 0
   if list:getFocusedChild() ~= row then row, prevActionResult = CaveBot.currentRow(), true end
+  if row and not row:nextSibling() and CaveBot.onRouteEnd then CaveBot.onRouteEnd() end
   if row then CaveBot.focusRow(row:nextSibling() or list:firstChild()) end
 end
 

@@ -108,12 +108,14 @@ end
 
 function Creature.calculateDanger(creature, rule, path) return Creature.number(rule, "danger") end
 
--- Of rules with the same priority the earlier one is chosen. None is for a priority of 0.
+-- The rule is chosen by its own priority, whatever else makes the creature a better target; of rules with the same one,
+-- the earlier. None is for a priority of 0.
 function Creature.calculateParams(creature, path)
   local params = {creature = creature, danger = 0, priority = 0}
   for _, rule in ipairs(Creature.getConfigs(creature)) do
     local priority = Creature.calculatePriority(creature, rule, path)
-    if priority > params.priority then
+    local isBetter = not params.config or Creature.number(rule, "priority") > Creature.number(params.config, "priority")
+    if priority > 0 and isBetter then
       params.config, params.priority, params.danger = rule, priority, Creature.calculateDanger(creature, rule, path)
     end
   end

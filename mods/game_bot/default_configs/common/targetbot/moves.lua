@@ -72,6 +72,7 @@ function Moves.keepDistance(target, distance, range, tether)
     local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
     if square then return headFor(square, options) end
   end
+  if CaveBot.isOn() then staysBy = nil end  -- in a narrow passage he may go farther: the route leads him back
   return not canHit and Moves.chase(target, distance)
 end
 
