@@ -27,7 +27,6 @@ local function shortages()
   end
   for _, supply in ipairs(Supplies.missing()) do
     add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)")
-    found[#found].heals = table.find(FirstAid.potions("health"), supply.id) ~= nil
   end
   if isBelow(conditions.capacity, freecap()) then add("capacity", "Not enough capacity") end
   return found
@@ -47,17 +46,13 @@ macro(1000, function()
 end)
 
 local function reasonToRefill()
-  local found, names, canHeal = shortages(), {}, true
+  local found, names = shortages(), {}
   forgetFilled(found)
   for _, shortage in ipairs(found) do
-    if unfilled[shortage.what] then
-      table.insert(names, shortage.what)
-      canHeal = canHeal and not shortage.heals
-    end
+    if unfilled[shortage.what] then table.insert(names, shortage.what) end
     unfilled[shortage.what] = true
   end
   if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
-  if not canHeal then storage.caveBot.backStop, storage.caveBot.isGoingBack = true, true end  -- he would die out there
 
   local mostRounds = storage.extras.huntRoutes or 0
   if mostRounds ~= 0 and supplyRetries > mostRounds then return "Round limit reached, going back on refill. " end

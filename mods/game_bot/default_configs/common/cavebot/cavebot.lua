@@ -73,7 +73,10 @@ function CaveBot.step()
 
   actionRetries = 0
   if list:getFocusedChild() ~= row then row, prevActionResult = CaveBot.currentRow(), true end
-  if row and not row:nextSibling() and CaveBot.onRouteEnd then CaveBot.onRouteEnd() end
+  if row and not row:nextSibling() and CaveBot.onRouteEnd then
+    CaveBot.onRouteEnd()
+    if list:getFocusedChild() ~= row then row = CaveBot.currentRow() end  -- it has gone to a label
+  end
   if row then CaveBot.focusRow(row:nextSibling() or list:firstChild()) end
 end
 

@@ -109,13 +109,14 @@ end
 function Creature.calculateDanger(creature, rule, path) return Creature.number(rule, "danger") end
 
 -- The rule is chosen by its own priority, whatever else makes the creature a better target; of rules with the same one,
--- the earlier. None is for a priority of 0.
+-- the earlier. One for nearer monsters comes last. None is for a priority of 0.
 function Creature.calculateParams(creature, path)
-  local params = {creature = creature, danger = 0, priority = 0}
+  local params, best = {creature = creature, danger = 0, priority = 0}, 0
   for _, rule in ipairs(Creature.getConfigs(creature)) do
     local priority = Creature.calculatePriority(creature, rule, path)
-    local isBetter = not params.config or Creature.number(rule, "priority") > Creature.number(params.config, "priority")
-    if priority > 0 and isBetter then
+    local own = #path <= Creature.number(rule, "maxDistance") and Creature.number(rule, "priority") or 0
+    if priority > 0 and (not params.config or own > best) then
+      best = own
       params.config, params.priority, params.danger = rule, priority, Creature.calculateDanger(creature, rule, path)
     end
   end
