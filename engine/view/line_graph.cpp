@@ -98,10 +98,11 @@ void LineGraph::paintContent(Painter& painter) {
     room = {room.x, room.y + height, room.width, room.height - height};
   }
   if (room.isEmpty()) return;
-  Color faint = looks().color;
-  faint.a = 40;
-  for (const int y : {room.y, room.center().y})
-    if (isScaled) painter.fill({room.x, y, room.width, 1}, faint);
+  if (isScaled) {
+    Color faint = looks().color;
+    faint.a = 40;
+    for (const int y : {room.y, room.center().y}) painter.fill({room.x, y, room.width, 1}, faint);
+  }
   for (const Line& line : lines_) paintLine(painter, line, room, range);
 }
 

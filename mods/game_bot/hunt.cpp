@@ -112,11 +112,14 @@ void Hunt::tellIdle(const std::string& reason) {
   isIdle_ = true;
 }
 
-void Hunt::tellLack(const std::string& text) {
-  lack_ = text;
+void Hunt::tellLack(const std::string& text, bool isLacking) {
+  if (isLacking == (std::ranges::count(lacks_, text) > 0)) return;
+  std::erase(lacks_, text);
+  if (text.empty()) lacks_.clear();
+  if (isLacking && !text.empty()) lacks_.push_back(text);
   if (!isIdle_ && !set_.storage().get(kWhyEnded).isText()) showLack();
 }
 
-void Hunt::showLack() const { lack_.empty() ? set_.host().dropKeptMessage() : set_.host().keepMessage(lack_); }
+void Hunt::showLack() const { lacks_.empty() ? set_.host().dropKeptMessage() : set_.host().keepMessage(lacks_.back()); }
 
 }  // namespace qn::game_bot

@@ -33,8 +33,8 @@ class Hunt {
   void endRoutes(const std::string& reason, bool hasEndedOther = false);
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
-  /// What the hunt lacks though it goes on: in the bot's window until this is called with an empty text.
-  void tellLack(const std::string& text);
+  /// What the hunt lacks though it goes on: in the bot's window as long as it does. Older sets end it by an empty text.
+  void tellLack(const std::string& text, bool isLacking);
 
  private:
   void noteExperience() const;
@@ -46,7 +46,8 @@ class Hunt {
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
-  std::string whyRoutesEnded_, lack_;
+  std::string whyRoutesEnded_;
+  std::vector<std::string> lacks_;  // the last one is shown
   bool wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown
   bool mayFightOn_ = false;       // only the routes have ended last

@@ -106,16 +106,18 @@ void OwnValues::keepInner(const std::string& prefix, const LiveTable& all) const
   }
 }
 
-LiveTable OwnValues::settings(const Place& place, const LiveTable& switches, const LiveTable& shared) {
+LiveTable OwnValues::settings(const Place& place, const LiveTable& switches, const LiveTable& shared,
+                              const LiveTable& rules) {
   reserve(place);
   LiveTable record = set_.names();
   for (const Value& key : place) record = record.child(key);
-  for (const auto& [key, state] : switches.pairs()) {
-    Place own = place;
-    own.push_back(key);
-    keep(own);
-  }
-  for (const LiveTable& defaults : {switches, shared})
+  for (const auto& [values, kind] : {std::pair(switches, Kind::Switch), std::pair(rules, Kind::Rules)})
+    for (const auto& [key, value] : values.pairs()) {
+      Place own = place;
+      own.push_back(key);
+      keep(own, kind);
+    }
+  for (const LiveTable& defaults : {switches, shared, rules})
     for (const auto& [key, value] : defaults.pairs())
       if (std::string_view(scriptTypeName(record.get(key))) != scriptTypeName(value)) record.set(key, value.plain());
   return record;

@@ -32,8 +32,8 @@ class OwnValues {
   /// Puts this character's value there, which is his own from now on, with all that is in it.
   void keep(const Place& place, Kind kind = Kind::Switch);
   /// The record of a tool's settings there, with these in place of what it lacks or holds as another kind of value.
-  /// All characters share it, but for the `switches`: what acts by itself once it is on.
-  LiveTable settings(const Place& place, const LiveTable& switches, const LiveTable& shared);
+  /// All characters share it, but for the `switches`, which act by themselves once they are on, and the `rules`.
+  LiveTable settings(const Place& place, const LiveTable& switches, const LiveTable& shared, const LiveTable& rules);
   /// A tool has its record there, which stays when a script of the player's empties the storage.
   void reserve(const Place& place);
   bool isReserved(const Value& key) const { return std::ranges::count(reserved_, key) > 0; }

@@ -236,7 +236,9 @@ void addConfigFunctions(ScriptSet& set) {
   });
   set.define("endHunt", [&set](const std::string& reason) { set.hunt().endRoutes(reason); });
   set.define("tellIdle", [&set](const std::string& reason) { set.hunt().tellIdle(reason); });
-  set.define("tellLack", [&set](const std::string& text) { set.hunt().tellLack(text); });
+  set.define("tellLack", [&set](const std::string& text, const Value& isLacking) {
+    set.hunt().tellLack(text, isLacking.isNone() || isLacking.isTrue());
+  });
   set.define("Config", "parse", [&set](const Value& text) {
     if (!text.isText()) set.error("Invalid config format");
     return text.isText() ? parseConfig(text.text()) : Value();

@@ -46,8 +46,10 @@ void addBasics(ScriptSet& set) {
     using enum OwnValues::Kind;
     set.own().keep(OwnValues::placeNamed(name), kind == Value("rules") ? Rules : kind.isTrue() ? Switch : Choice);
   });
-  set.define("toolSettings", [&set](const std::string& name, const LiveTable& switches, const Value& shared) {
-    return set.own().settings(OwnValues::placeNamed(name), switches, shared.isNone() ? LiveTable() : LiveTable(shared));
+  set.define("toolSettings", [&set](const std::string& name, const LiveTable& switches, const Value& shared,
+                                    const Value& rules) {
+    const auto orNone = [](const Value& values) { return values.isNone() ? LiveTable() : LiveTable(values); };
+    return set.own().settings(OwnValues::placeNamed(name), switches, orNone(shared), orNone(rules));
   });
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));

@@ -178,8 +178,7 @@ UI.Separator()
 UI.Label("Auto equip")
 local equips = toolSettings("storage.autoEquip", {})
 for i = 1, EQUIP_COUNT do
-  for key in pairs(NO_EQUIP) do keepByCharacter("storage.autoEquip." .. i .. "." .. key, "rules") end
-  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, i == 1 and FIRST_EQUIP or NO_EQUIP))
+  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, {}, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 
 -- Of two rows for one slot, the later one is for when the first has nothing left.

@@ -110,8 +110,7 @@ end)
 
 UI.Separator()
 UI.Label("Mana training")
-for key in pairs(MANA_TRAINING) do keepByCharacter("storage.manaTrain." .. key, "rules") end
-local training = toolSettings("storage.manaTrain", {on = false}, MANA_TRAINING)
+local training = toolSettings("storage.manaTrain", {on = false}, {}, MANA_TRAINING)
 -- Between two spells there is time for one of his own that shares their cooldown.
 local trainer = macro(4000, function()
   local value = math.min(100, manapercent())

@@ -31,8 +31,7 @@ local DEFAULTS = {
   ignoreInPz = true, stopHaste = false,
 }
 
-for key in pairs(DEFAULTS) do keepByCharacter("HealBotConfig.ConditionPanel." .. key, "rules") end
-local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, DEFAULTS)
+local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, {}, DEFAULTS)
 local function save() UlvaneConfigSave("heal") end
 
 -- The window. A control's id is its key with a capital first letter.

@@ -4,8 +4,7 @@ local Forms, Bags = Ulvane.Forms, Ulvane.Bags
 
 local LOW_CAPACITY = 150
 
-for _, list in ipairs({"trashItems", "useItems", "capItems"}) do keepByCharacter("storage.dropper." .. list, "rules") end
-local config = toolSettings("storage.dropper", {enabled = false},
+local config = toolSettings("storage.dropper", {enabled = false}, {},
   {trashItems = {283, 284, 285}, useItems = {21203, 14758}, capItems = {21175}})
 
 setDefaultTab("Tools")

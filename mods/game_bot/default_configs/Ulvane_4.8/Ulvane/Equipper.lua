@@ -14,8 +14,7 @@ local function isValid(rule)
     Equipment.conditions[rule.mainCondition] ~= nil
 end
 
-keepByCharacter("storage.EquipperPanel.rules", "rules")
-local config = toolSettings("storage.EquipperPanel", {enabled = false}, {rules = {}, bosses = {}})
+local config = toolSettings("storage.EquipperPanel", {enabled = false}, {bosses = {}}, {rules = {}})
 for i = #config.rules, 1, -1 do
   if not isValid(config.rules[i]) then table.remove(config.rules, i) end
 end

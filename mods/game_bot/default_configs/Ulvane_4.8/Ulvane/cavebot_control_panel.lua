@@ -20,13 +20,6 @@ local ERRANDS = {
   inwithdraw = true, imbuing = true,
 }
 
-local function hasWaypoint(kinds)
-  for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    if kinds[row.action] then return true end
-  end
-  return false
-end
-
 -- The orders
 
 local function firstOrder(from)
@@ -58,7 +51,7 @@ function CaveBot.TakeOrder()
   elseif flags.isGoingBack then
     CaveBot.ObeyControlPanel()
   else
-    flags.isGoingBack = not hasWaypoint(ERRANDS)
+    flags.isGoingBack = not CaveBot.HasWaypoint(ERRANDS)
   end
   return order.taken
 end
@@ -123,13 +116,13 @@ CaveBot.Extensions.ControlPanel = {
 
 -- What will happen to an order, or why nothing can.
 local function announce(order)
-  if not hasWaypoint({supplycheck = true}) then
+  if not CaveBot.HasWaypoint({supplycheck = true}) then
     return warn('[CaveBot] The route has no "supply check", which would send him back to city.')
   end
   if order.label and not CaveBot.findLabel(order.label) then
     return warn('[CaveBot] The route has no label "' .. order.label .. '": it ends in city after next supply check.')
   end
-  if order.flag ~= "forceRefill" and not hasWaypoint(ERRANDS) then
+  if order.flag ~= "forceRefill" and not CaveBot.HasWaypoint(ERRANDS) then
     return warn('[CaveBot] The route has no errand in city, such as "bank": it ends behind its last waypoint.')
   end
   info(order.line)

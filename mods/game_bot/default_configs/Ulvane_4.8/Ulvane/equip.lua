@@ -13,8 +13,7 @@ local entries = toolSettings("storage.autoEquip", {})
 setDefaultTab("HP")
 UI.Label("Auto equip")
 for i, default in ipairs(DEFAULTS) do
-  for key in pairs(default) do keepByCharacter("storage.autoEquip." .. i .. "." .. key, "rules") end
-  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, default))
+  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, {}, default))
 end
 
 -- Whether a rule of the EQ Manager decides now what that slot holds.

@@ -172,8 +172,15 @@ function CaveBot.GetLootContainers() return lootList("containers") end
 local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148, 3155, 3156, 3180, 3197
 
 local PLAIN_TOOLS = {3003, 3457, 3308, 3453}  -- rope, shovel, machete, scythe
-local COINS = {3031, 3035, 3043}
 local NEEDS_MONEY = {bank = true, buysupplies = true, imbuing = true, travel = true, npcsay = true}
+
+-- Whether the route has one of these.
+function CaveBot.HasWaypoint(actions)
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if actions[row.action] then return true end
+  end
+  return false
+end
 
 local function itemsOnActionBars()
   local ids = {}
@@ -184,8 +191,8 @@ local function itemsOnActionBars()
   return ids
 end
 
--- What the hunt needs: supplies, ammunition, food, tools, money for the route's errands, and what the rules for healing,
--- attacks and equipment and the player's own action bars use.
+-- What the hunt needs: supplies, ammunition, food, tools, and what the rules for healing, attacks and equipment and the
+-- player's own action bars use.
 -- `onlyInUse` leaves out what only rules and tools use that are off.
 function CaveBot.NeededItems(onlyInUse)
   local ids = {}
@@ -229,7 +236,6 @@ function CaveBot.NeededItems(onlyInUse)
   for _, id in ipairs(PLAIN_TOOLS) do add(id, true) end
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
     if row.action == "usewith" then add(tonumber(row.value:match("^%s*(%d+)")), true) end
-    for _, id in ipairs(NEEDS_MONEY[row.action] and COINS or {}) do add(id, true) end
   end
   for _, id in ipairs(itemsOnActionBars()) do add(id, true) end
   return ids
@@ -276,6 +282,7 @@ function CaveBot.FindLootItem(passedOver)
   local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
   local supplies, isUsedUp = Supplies.getItemsData(), wornOutItems()
   local isFood, spareFood = CaveBot.FoodToSpare()
+  local needsMoney = CaveBot.HasWaypoint(NEEDS_MONEY)
   local function spareCount(item)
     local id = item:getId()
     if not isNeeded[id] then return item:getCount() end
@@ -286,7 +293,7 @@ function CaveBot.FindLootItem(passedOver)
   end
   local function lootCount(item)
     local id = item:getId()
-    if passedOver and passedOver[id] then return 0 end
+    if passedOver and passedOver[id] or needsMoney and Ulvane.isCoin(id) then return 0 end
     local isLoot = isListed[id]
     if takesAll then isLoot = not isListed[id] and not item:isContainer() end
     return isLoot and math.min(item:getCount(), spareCount(item)) or 0

@@ -51,18 +51,13 @@ end)
 
 -- Two switches make a hunt, and a new player finds the route's first.
 local NOT_FIGHTING = 'The targeting is off: he strikes only what bars his way. Its switch is in the tab "Target".'
-local isTold = false
-local function tellFighting(isLacking)
-  if isLacking ~= isTold then tellLack(isLacking and NOT_FIGHTING or "") end
-  isTold = isLacking
-end
 macro(500, function()
-  if TargetBot.isOn() or CaveBot.isOff() then tellFighting(false) end
+  if TargetBot.isOn() or CaveBot.isOff() then tellLack(NOT_FIGHTING, false) end
 end)
 
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
-  tellFighting(TargetBot.isOff())
+  tellLack(NOT_FIGHTING, TargetBot.isOff())
   if FirstAid.findSpell() or FirstAid.potionFor("health") then return true end
   endHunt("the character knows no healing spell, and has no health potion.")
   return "retry"  -- it asks again when the player switches the route on

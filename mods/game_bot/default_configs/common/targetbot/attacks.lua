@@ -88,7 +88,7 @@ local emptySince, isTold = nil, false
 local function noteAmmunition()
   emptySince = lacksAmmunition() and (emptySince or now) or nil
   local isEmpty = emptySince ~= nil and now - emptySince > REFILLED_WITHIN
-  if isEmpty ~= isTold then tellLack(isEmpty and NO_AMMUNITION or "") end
+  tellLack(NO_AMMUNITION, isEmpty)
   isTold = isEmpty
 end
 

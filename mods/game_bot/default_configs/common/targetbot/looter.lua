@@ -290,11 +290,9 @@ function Looting.process(targets, danger)
 end
 
 -- What does not pass by itself, he is told.
-local fullSince, isTold = nil, false
+local fullSince
 macro(1000, function()
   local isFull = TargetBot.isOn() and (status == "No cap" or status == "No space")
   fullSince = isFull and (fullSince or now) or nil
-  local isLacking = fullSince ~= nil and now - fullSince > 10000
-  if isLacking ~= isTold then tellLack(isLacking and "He can carry no more loot." or "") end
-  isTold = isLacking
+  tellLack("He can carry no more loot.", fullSince ~= nil and now - fullSince > 10000)
 end)
