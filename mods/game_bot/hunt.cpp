@@ -114,10 +114,11 @@ void Hunt::tellIdle(const std::string& reason) {
 
 void Hunt::tellLack(const std::string& text, bool isLacking) {
   if (isLacking == (std::ranges::count(lacks_, text) > 0)) return;
+  const bool isShown = lacks_.empty() || isLacking || lacks_.back() == text;
   std::erase(lacks_, text);
   if (text.empty()) lacks_.clear();
   if (isLacking && !text.empty()) lacks_.push_back(text);
-  if (!isIdle_ && !set_.storage().get(kWhyEnded).isText()) showLack();
+  if (isShown && !isIdle_ && !set_.storage().get(kWhyEnded).isText()) showLack();
 }
 
 void Hunt::showLack() const { lacks_.empty() ? set_.host().dropKeptMessage() : set_.host().keepMessage(lacks_.back()); }
