@@ -56,6 +56,8 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
   }
 }
 
+bool Hunt::mayBegin() const { return !isStarting_ || !set_.storage().get(kWhyEnded).isText(); }
+
 void Hunt::begin(Role role) {
   // Routes and scripts switch the fighting on and off, too.
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
@@ -75,6 +77,7 @@ void Hunt::noteDeath(const std::string& character) {
 }
 
 void Hunt::heedDeath() {
+  set_.schedule(0, [this] { isStarting_ = false; });  // after the icons have told their functions that they are on
   if (!isKept_) return;  // the set leads nobody
   const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
   const bool isSeen = death.get("time").number() != set_.storage().get(kHeeded).number();

@@ -23,6 +23,8 @@ class Hunt {
   void keepSwitch(OwnValues::Place record) const;
   /// Ends it with the hunt, as long as its owner is there.
   void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
+  /// While a set starts, its scripts and icons do not begin a hunt again that has ended.
+  bool mayBegin() const;
   /// Something of this role has been switched on: why the last hunt has ended need not be told any more.
   void begin(Role role);
   /// Ends what was on when the character died last, also when the set did not run then, or this client: he has less
@@ -48,7 +50,7 @@ class Hunt {
   Signal<"onHuntEnd"> ended_;
   std::string whyRoutesEnded_;
   std::vector<std::string> lacks_;  // the last one is shown
-  bool wasOn_ = false, isKept_ = false, isIdle_ = false;
+  bool isStarting_ = true, wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown
   bool mayFightOn_ = false;       // only the routes have ended last
 };

@@ -97,6 +97,7 @@ class ConfigControl : public Object {
 
   bool isOn() const { return switch_->isOn(); }
   void setOn(bool on) {
+    if (on && role_ && !set_->hunt().mayBegin()) return;
     if (on != isOn()) toggle();
   }
   void toggle() { switchAndRefresh(!isOn()); }

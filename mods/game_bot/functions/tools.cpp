@@ -37,7 +37,7 @@ void runTypedScript(ScriptSet& set, const Value& text) {
   try {
     set.compile(text.text(), "load")->call({});
   } catch (const std::exception& failure) {
-    set.error("Ingame edior error:\n" + scriptMessage(failure));
+    set.host().handlerFailed("Ingame edior error:\n" + scriptMessage(failure));  // stays: none of them runs now
   }
 }
 

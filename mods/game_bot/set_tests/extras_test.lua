@@ -111,7 +111,7 @@ writeScript("macro(1000, function() say('mine') end)")
 me.awaitWords("mine")
 drive.expectLog("Ingame edior error:")
 writeScript("this is no Lua", true)
-assert(not me.sets.status() and drive.find("botAnalyzersButton"), "the set goes on loading")
+assert(me.sets.status():find("Ingame edior error:") and drive.find("botAnalyzersButton"), "the set goes on loading")
 
 -- The menu opens beside the map, not on it, and ends with the set.
 local map = modules.game_interface.getMapPanel()

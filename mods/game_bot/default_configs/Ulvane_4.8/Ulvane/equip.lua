@@ -33,8 +33,8 @@ end
 local function refill(entry, isFilled)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
-  local ids, worn = Bags.idSet({entry.item1, entry.item2}), getSlot(slot)
-  if worn and ids[worn:getId()] or isClaimed(slot) then isFilled[slot] = true end
+  local ids, worn = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)}), getSlot(slot)
+  if worn and ids[getInactiveItemId(worn:getId())] or isClaimed(slot) then isFilled[slot] = true end
   if isFilled[slot] then return end
   local item = Bags.findItem(ids)
   if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end

@@ -49,6 +49,9 @@ end
 
 local function fill(quiver, ammunition)
   if containerIsFull(quiver) then return false end
+  local kinds = {}
+  for i, item in ipairs(quiver:getItems()) do kinds[i] = item:getId() end
+  if #kinds > 0 then ammunition = Bags.idSet(kinds) end -- looted arrows of another kind stay in the bags
   local item = Bags.findItem(ammunition, function(container) return container ~= quiver end)
   if item then Bags.moveInto(item, quiver) else Carried.bringToSight(ammunition) end
   return item ~= nil
@@ -72,7 +75,7 @@ onPlayerInventoryChange(wake)
 setDefaultTab("Tools")
 UI.Separator()
 macro(100, "Quiver Manager", function()
-  if isResting then return end
+  if isResting or isInPz() then return end -- in town, the open box may be his depot
   local ammunition = fittingAmmunition()
   local quiver = ammunition and Bags.quiver()
   if ammunition and not quiver then openQuiver() end

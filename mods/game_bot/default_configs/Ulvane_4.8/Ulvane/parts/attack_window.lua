@@ -136,8 +136,9 @@ function Ulvane.createAttackWindow(profiles)
   ui.addEntry.onClick = function()
     local rule = form.read()
     if not rule then return end
+    local place = math.min(opened and opened.place or math.huge, #editor.rules + 1)
     opened = nil
-    insert(rule, #editor.rules + 1)
+    insert(rule, place)
     resetFields()
   end
 

@@ -116,7 +116,7 @@ function Ulvane.createEquipForm(ui)
                   mainCondition = main.kind, mainValue = main.draft(), optionalCondition = second.kind,
                   optValue = second.draft()}
     for i, position in ipairs(Equipment.positions) do
-      rule.data[i] = ui[position.id]:isChecked() or ui[position.id]:getItemId()
+      rule.data[i] = ui[position.id]:isChecked() or getInactiveItemId(ui[position.id]:getItemId())
     end
     return rule
   end
