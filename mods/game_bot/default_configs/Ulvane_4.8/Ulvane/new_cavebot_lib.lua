@@ -167,7 +167,12 @@ local function setOf(ids)
 end
 
 function CaveBot.GetLootItems() return lootList("items") end
-function CaveBot.GetLootContainers() return lootList("containers") end
+
+-- Who has none of the listed bags gets the loot into his backpack.
+function CaveBot.GetLootContainers()
+  local ids = lootList("containers")
+  return (Carried.firstOf(ids) or not getBack()) and ids or {getBack():getId()}
+end
 
 local DESTROY_FIELD, SUDDEN_DEATH, WILD_GROWTH, MAGIC_WALL, DISINTEGRATE = 3148, 3155, 3156, 3180, 3197
 
@@ -267,12 +272,6 @@ function CaveBot.FoodToSpare()
   return isFood, math.max(spare, 0)
 end
 
--- Those from which loot goes into the depot. Whoever names no loot containers has it in any of his bags.
-local function containersWithLoot()
-  if #CaveBot.GetLootContainers() > 0 then return CaveBot.GetOpenedLootContainers(true) end
-  return CaveBot.ContainersOutsideDepot()
-end
-
 -- The first item that is loot, and how many of it are: what lies in the loot containers beyond what he needs. He needs
 -- supplies up to their maximum, some food, all of what else is used up, and one of a tool or a piece of equipment, but
 -- each of a higher tier. Where every item is looted, the list names those that are not.
@@ -298,7 +297,7 @@ function CaveBot.FindLootItem(passedOver)
     if takesAll then isLoot = not isListed[id] and not item:isContainer() end
     return isLoot and math.min(item:getCount(), spareCount(item)) or 0
   end
-  for _, container in ipairs(containersWithLoot()) do
+  for _, container in ipairs(CaveBot.GetOpenedLootContainers(true)) do
     for _, item in ipairs(container:getItems()) do
       local count = lootCount(item)
       if count > 0 then return item, count end

@@ -114,15 +114,14 @@ end
 local WEIGHED_AFTER = 100 -- milliseconds
 local EXCHANGED_WITHIN = 1000
 
-local lootContainers = CaveBot.GetLootContainers()
 local settledCap, seenCap = player:getFreeCapacity(), player:getFreeCapacity()
 local gains = {} -- {id, amount} that are not weighed yet
 
 -- Neither what he trades nor money that he has exchanged is loot.
 local function isLoot(item, container)
   local isExchanged = Ulvane.isCoin(item:getId()) and now - Ulvane.exchangedAt < EXCHANGED_WITHIN
-  local isForLoot = table.contains(lootContainers, container:getContainerItem():getId())
-  return isForLoot and not isExchanged and not isInPz() and not NPC.isTrading()
+  return not isExchanged and not isInPz() and not NPC.isTrading() and
+         table.contains(CaveBot.GetLootContainers(), container:getContainerItem():getId())
 end
 
 local function weighGains()

@@ -5,6 +5,7 @@ dofile("/carried.lua")
 local Bags = {}
 Ulvane.Bags = Bags
 
+local FULL_STACK = 100
 local STORAGE_WORDS = {"backpack", "bag", "chess"}
 
 -- Ids up to 100 mean an empty box.
@@ -35,8 +36,12 @@ function Bags.findItem(ids, containerTest, itemTest)
   end
 end
 
--- The whole stack, to the slot after the container's last item.
+-- Onto a stack of its kind, as far as there is room, or else the whole to the slot after the container's last item.
 function Bags.moveInto(item, container)
+  for slot, other in ipairs(item:isStackable() and container:getItems() or {}) do
+    local room = other:getId() == item:getId() and FULL_STACK - other:getCount() or 0
+    if room > 0 then return g_session.move(item, container:getSlotPosition(slot - 1), math.min(item:getCount(), room)) end
+  end
   g_session.move(item, container:getSlotPosition(container:getItemsCount()), item:getCount())
 end
 

@@ -50,6 +50,14 @@ function Ulvane.createContainersWindow(config, changed)
     ui.sortList:setItems(entry.items)
   end
 
+  -- Another container begins a new entry, with items of its own.
+  ui.containerId.onItemChange = function()
+    local id = ui.containerId:getItemId()
+    if not edited or id == edited.item or not Ulvane.isItemId(id) then return end
+    edited = nil
+    ui.sortList:setItems({})
+  end
+
   local function refresh()
     ui.entryList:destroyChildren()
     for _, entry in ipairs(config.list) do
@@ -69,7 +77,8 @@ function Ulvane.createContainersWindow(config, changed)
     ui.containerName:setOn(isRefused)
     if isRefused then return end
     local place = findItemsInArray(config.list, id) or #config.list + 1
-    config.list[place] = config.list[place] or {item = id, enabled = true, min = false, items = {}}
+    config.list[place] = config.list[place] or
+                         {item = id, enabled = true, min = false, items = edited and {} or ui.sortList:getItems()}
     config.list[place].value = name
     refresh()
     ui.entryList:getChildren()[place]:focus()
