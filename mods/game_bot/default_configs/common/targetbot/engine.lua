@@ -61,6 +61,8 @@ local function paramsOf(creature)
   return path and Creature.calculateParams(creature, path)
 end
 
+local function withoutRule(creature) return {creature = creature, config = Creature.defaults, danger = 0, priority = 1} end
+
 -- Whom somebody else has told him to attack, such as the player by a click. Not when others bar the way: they may bite.
 local function chosenTarget()
   local attacked = g_session.getAttackedCreature()
@@ -69,18 +71,20 @@ local function chosenTarget()
   return findPath(pos(), attacked:getPosition(), SEARCH_LIMIT, FREE_WAY) and attacked
 end
 
--- The params of the best target, the number of targets and the sum of their danger. One that has been chosen is the best.
+-- The params of the best target, the number of targets and the sum of their danger. One that has been chosen is the best,
+-- with or without a rule for it.
 local function survey()
   local best, targets, danger, chosen = nil, 0, 0, chosenTarget()
   local creatures = creaturesAround(pos())
   if chosen and not table.contains(creatures, chosen) then table.insert(creatures, chosen) end
   for _, creature in ipairs(creatures) do
-    local params = not isLeftAlone(creature) and Sight.isPrey(creature) and paramsOf(creature)
+    local params = not isLeftAlone(creature) and
+                   (Sight.isPrey(creature) and paramsOf(creature) or creature == chosen and withoutRule(creature))
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
       if creature == chosen then params.priority = math.huge end
       if not best or params.priority > best.priority then best = params end
-      if isDebugging then creature:setText(params.config.name .. "\n" .. params.priority) end
+      if isDebugging then creature:setText((params.config.name or "-") .. "\n" .. params.priority) end
     end
   end
   return best, targets, danger
@@ -93,7 +97,7 @@ local function withTeam(own)
   if not wanted or isLeftAlone(wanted) then return own end
   local way = findPath(pos(), wanted:getPosition(), TEAM_SEARCH_LIMIT, FREE_WAY)
   if not way and (own or not TargetBot.Moves.canHit(wanted)) then return own end
-  if not Creature.getConfigs(wanted)[1] then return {creature = wanted, config = Creature.defaults} end
+  if not Creature.getConfigs(wanted)[1] then return withoutRule(wanted) end
   local params = Creature.calculateParams(wanted, way or {})
   return params.priority > 0 and params or own
 end
