@@ -45,18 +45,19 @@ macro(1000, function()
   if table.size(unfilled) > 0 then forgetFilled(shortages()) end
 end)
 
+-- What the last refill could not fill is no reason for another one.
 local function reasonToRefill()
-  local found, names = shortages(), {}
+  local found, names, new = shortages(), {}, nil
   forgetFilled(found)
   for _, shortage in ipairs(found) do
-    if unfilled[shortage.what] then table.insert(names, shortage.what) end
+    if unfilled[shortage.what] then table.insert(names, shortage.what) else new = new or shortage end
     unfilled[shortage.what] = true
   end
   if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
 
   local mostRounds = storage.extras.huntRoutes or 0
   if mostRounds ~= 0 and supplyRetries > mostRounds then return "Round limit reached, going back on refill. " end
-  return found[1] and found[1].reason .. ". Going on refill. "
+  return new and new.reason .. ". Going on refill. "
 end
 
 local function countRound(seconds, refills)
