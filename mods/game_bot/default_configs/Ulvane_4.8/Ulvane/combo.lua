@@ -33,7 +33,7 @@ dofile("/Ulvane/parts/combo_party.lua")
 -- The combo
 
 -- Leaders throw area runes among their own people too.
-local function isOnOurSide(creature) return isFriend(creature) or creature:isPlayer() and creature:isPartyMember() end
+local function isOnOurSide(creature) return isFriend(creature) or creature:isPlayer() and CaveBot.isInParty(creature) end
 
 local function useItemOn(thing)
   if thing and config.attackItemEnabled and Ulvane.isItemId(config.item) and Carried.has(config.item) then

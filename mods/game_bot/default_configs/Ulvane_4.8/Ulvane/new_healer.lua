@@ -63,7 +63,7 @@ end
 
 local function isInWantedGroup(creature)
   local wanted = config.conditions
-  return wanted.party and creature:isPartyMember() or wanted.friends and isFriend(creature) or
+  return wanted.party and CaveBot.isInParty(creature) or wanted.friends and isFriend(creature) or
     wanted.guild and creature:getEmblem() == GUILD_EMBLEM
 end
 
@@ -138,12 +138,14 @@ end
 local function healsHerself() return hppercent() <= setting(OWN_HEALTH) and HealBot.isNeeded() end
 
 macro(100, function()
-  if not config.enabled or healsHerself() or manapercent() <= setting(OWN_MANA) then return end
+  if not config.enabled or healsHerself() then return end
   local friend, lowest, nearCount = nil, 100, 0
   for _, creature in ipairs(getSpectators()) do
     local rank, needsAreaHeal = isCandidate(creature)
     if needsAreaHeal then nearCount = nearCount + 1 end
     if rank and rank <= lowest then friend, lowest = creature, rank end
   end
-  if friend then friendHealerAction(friend, nearCount) end
+  if friend and manapercent() > setting(OWN_MANA) then return friendHealerAction(friend, nearCount) end
+  local potion = friend and friend:getHealthPercent() <= setting(HEAL_AT) and FirstAid.potionFor("mana")
+  if potion then TargetBot.useItem(potion, 0, player) end
 end)

@@ -2,7 +2,6 @@
 
 local DEFAULT_RANGE = 10
 local SIGHT = {x = 7, y = 5} -- as far as getSpectators looks
-local INVITER_SHIELD = 1
 local ALLY_EMBLEM, ENEMY_EMBLEM = 1, 2
 local BLACK_LIST_FLOORS = 2
 
@@ -35,7 +34,7 @@ function isFriend(who)
   if isName then creature = getCreatureByName(who, true) end
   if not creature then return false end
   if creature == player then return true end
-  return creature:isPlayer() and creature:isPartyMember() -- as long as he is one
+  return creature:isPlayer() and CaveBot.isInParty(creature) -- as long as he is one
 end
 
 function isEnemy(who)
@@ -95,7 +94,7 @@ end
 
 local function isOutsider(creature)
   if not isOtherPlayer(creature) or creature:getEmblem() == ALLY_EMBLEM then return false end
-  return not creature:isPartyMember() or creature:getShield() == INVITER_SHIELD
+  return not CaveBot.isInParty(creature)
 end
 
 -- Each takes a range (10 without one) and whether all floors count.

@@ -1,6 +1,6 @@
 -- A monster that stands in the way and that the target engine leaves alone: the walker hits it where no other way leads.
 
-local FIRST_SUMMON_TYPE = 3
+local FIRST_SUMMON_TYPE, INVITER_SHIELD = 3, 1
 local REACH = 7  -- squares
 local isOldClient = g_session.getClientVersion() < 960  -- it cannot tell summons from monsters
 
@@ -16,6 +16,9 @@ local function canGetBeside(position) return findPath(pos(), position, REACH, be
 function CaveBot.isWildMonster(creature)
   return creature:isMonster() and (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
 end
+
+-- Who has only invited him is a stranger, though the game shows him as a leader.
+function CaveBot.isInParty(creature) return creature:isPartyMember() and creature:getShield() ~= INVITER_SHIELD end
 
 -- The first monster that stands on a path from the character, and that he can get at.
 function CaveBot.findBlockingMonster(path)

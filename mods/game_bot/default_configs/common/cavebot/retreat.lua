@@ -12,7 +12,6 @@ local PATIENCE = 15000  -- ms: then he goes on if he need not drink
 local NEW_REST_AFTER = 5000  -- ms since he was last asked
 
 local isRetreating, waitsSince, stateThen, restedAt = false, 0, 0, 0
-local hasGoneShopping = false
 
 -- Whether he can heal himself at once.
 local function hasReserve()
@@ -66,15 +65,16 @@ end
 local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
 
 -- The answer of a function waypoint: it waits until the character is well again. After a while it is enough that he need
--- not drink a potion, or that nothing heals him any more. When he has nothing to heal himself with either, the route goes
--- to the label where it buys supplies, if one is given, and the next time the hunt ends.
+-- not drink a potion, or that nothing heals him any more. When he has nothing to heal himself with either, the hunt ends.
+-- Where the route has a label for buying supplies, it goes there first: he may have used them up. It asks again behind it.
 function CaveBot.rest(shoppingLabel)
+  if shoppingLabel and CaveBot.gotoLabel(shoppingLabel) then return true end
   local isNew = now - restedAt > NEW_REST_AFTER
   if isNew then waitAnew() end
   restedAt = now
   local hasWaited = now - waitsSince > PATIENCE
   if isRested(hasWaited and DRINKS_BELOW) then
-    isRetreating, hasGoneShopping = false, false
+    isRetreating = false
     return true
   end
   if isNew then tellIdle("The character rests until he is well.") end
@@ -86,10 +86,6 @@ function CaveBot.rest(shoppingLabel)
   elseif hasWaited then
     isRetreating = hppercent() < RESTED_AT and not hasReserve()
     if not isRetreating then return true end
-    if shoppingLabel and not hasGoneShopping and CaveBot.gotoLabel(shoppingLabel) then
-      hasGoneShopping = true
-      return true
-    end
     endHunt("the character is hurt, and has nothing that heals him.")
   end
   CaveBot.delay(1000)

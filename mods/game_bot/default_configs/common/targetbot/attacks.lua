@@ -6,7 +6,6 @@ local number = Creature.number
 local OWN_ATTACK_COOLDOWN_FROM = 1090 -- before this protocol, any spell holds attack spells back
 local USE_BY_ID_FROM = 780
 local SUBTYPE_ZERO_FROM = 860
-local HIGHEST_STRANGER_SHIELD = 2 -- the higher ones are those of your party
 local NO_ITEM = 100
 local TIMES_UNTIL_TOLD = 3 -- while a player types, half of the words may be said
 
@@ -104,7 +103,7 @@ local function isGroupWorthIt(rule, centre, radius, leastMonsters)
     if CaveBot.isWildMonster(creature) then
       monsters = monsters + 1
     elseif creature:isPlayer() and not creature:isLocalPlayer() and not rule.groupAttackIgnorePlayers then
-      if not rule.groupAttackIgnoreParty or creature:getShield() <= HIGHEST_STRANGER_SHIELD then return false end
+      if not rule.groupAttackIgnoreParty or not CaveBot.isInParty(creature) then return false end
     end
   end
   return monsters >= leastMonsters

@@ -13,7 +13,7 @@ function Attacks.survey(around)
     if Ulvane.isWildMonster(creature) then
       local at = creature:getPosition()
       monsters[#monsters + 1] = {x = at.x, y = at.y, health = creature:getHealthPercent(), name = creature:getName():lower()}
-    elseif creature:isPlayer() and not creature:isLocalPlayer() and not creature:isPartyMember() then
+    elseif creature:isPlayer() and not creature:isLocalPlayer() and not CaveBot.isInParty(creature) then
       strangers[#strangers + 1] = creature:getPosition()
     end
   end
