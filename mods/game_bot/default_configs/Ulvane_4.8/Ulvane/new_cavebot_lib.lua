@@ -473,4 +473,13 @@ function CaveBot.Conversation(...)
 end
 
 function CaveBot.OpenNpcTrade() CaveBot.Conversation("hi", "trade") end
+
+-- Before a trade: one that is still open may be another trader's. True when there was one to close.
+function CaveBot.EndTrade()
+  if not NPC.isTrading() then return false end
+  NPC.closeTrade()
+  CaveBot.delay(ping() + 300)
+  return true
+end
+
 function CaveBot.Travel(destination) CaveBot.Conversation("hi", destination, "yes") end

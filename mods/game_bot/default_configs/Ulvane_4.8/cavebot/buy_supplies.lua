@@ -38,6 +38,7 @@ end
 
 local function buySupplies(value, retries)
   if retries == 0 then last, unseen = nil, 0 end
+  if retries == 0 and CaveBot.EndTrade() then return "retry" end
   local fields = CaveBot.Fields(value)
   if #fields < 1 or #fields > 2 then return complain("incorrect BuySupplies value", false) end
   local trader, pause = fields[1], tonumber(fields[2])

@@ -30,6 +30,7 @@ end
 
 local function sellAll(value, retries)
   if retries == 0 then capacityBeforeSelling, triesInVain = nil, 0 end
+  if retries == 0 and CaveBot.EndTrade() then return "retry" end
   local fields = CaveBot.Fields(value)
   local trader, isSlow = fields[1], CaveBot.HasWord(fields, "yes")
   if not getCreatureByName(trader) then return log("NPC not found! skipping", false) end

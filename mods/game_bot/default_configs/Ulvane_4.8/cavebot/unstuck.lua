@@ -46,7 +46,7 @@ local function isBreakable(thing, tile)
 end
 
 local function breakFurniture(target)
-  if isInPz() then return false end
+  if isInPz() or not Carried.has(DISINTEGRATE_RUNE) then return false end
   local best, bestDistance = nil, 100
   for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
     local thing = tile:getTopThing()
@@ -87,7 +87,7 @@ onTextMessage(function(_, text)
   if text ~= "There is not enough room." or CaveBot.isOff() then return end
   for _, tile in ipairs(getNearTiles(pos())) do
     if isCrowded(tile) then
-      if not isInPz() then return useWith(DISINTEGRATE_RUNE, tile:getTopThing()) end
+      if not isInPz() and Carried.has(DISINTEGRATE_RUNE) then return useWith(DISINTEGRATE_RUNE, tile:getTopThing()) end
       if now - lastMove < 200 or moveAside(tile:getTopThing(), tile) then return end
     end
   end

@@ -79,14 +79,18 @@ onKeyPress(function(keys)
   if step and settings.autoOpenDoors then checkForDoors(beside(step[1], step[2])) end
 end)
 
--- Skinning
+-- Skinning. Some corpses lie behind a wall, or are another player's.
+
+local MOST_SKINNING_TRIES = 5
 
 macro(500, function()
   if not (settings.stake and CaveBot.isOn()) then return end
   for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
     local corpse = tile:getTopThing()
-    local tool = corpse and corpse:isContainer() and toolFor(SKINNING, corpse:getId())
+    local tries = corpse and corpse.skinningTries or 0
+    local tool = corpse and corpse:isContainer() and tries < MOST_SKINNING_TRIES and toolFor(SKINNING, corpse:getId())
     if tool and Carried.has(tool) then
+      corpse.skinningTries = tries + 1
       CaveBot.delay(550)
       return useWith(tool, corpse)
     end
