@@ -272,6 +272,11 @@ function CaveBot.FoodToSpare()
   return isFood, math.max(spare, 0)
 end
 
+-- Those from which loot goes into the depot. Whoever names no loot containers has it in any of his bags.
+local function containersWithLoot()
+  return lootList("containers")[1] and CaveBot.GetOpenedLootContainers(true) or CaveBot.ContainersOutsideDepot()
+end
+
 -- The first item that is loot, and how many of it are: what lies in the loot containers beyond what he needs. He needs
 -- supplies up to their maximum, some food, all of what else is used up, and one of a tool or a piece of equipment, but
 -- each of a higher tier. Where every item is looted, the list names those that are not.
@@ -297,7 +302,7 @@ function CaveBot.FindLootItem(passedOver)
     if takesAll then isLoot = not isListed[id] and not item:isContainer() end
     return isLoot and math.min(item:getCount(), spareCount(item)) or 0
   end
-  for _, container in ipairs(CaveBot.GetOpenedLootContainers(true)) do
+  for _, container in ipairs(containersWithLoot()) do
     for _, item in ipairs(container:getItems()) do
       local count = lootCount(item)
       if count > 0 then return item, count end

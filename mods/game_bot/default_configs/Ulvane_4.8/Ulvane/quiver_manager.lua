@@ -50,7 +50,9 @@ end
 local function fill(quiver, ammunition)
   if containerIsFull(quiver) then return false end
   local kinds = {}
-  for i, item in ipairs(quiver:getItems()) do kinds[i] = item:getId() end
+  for _, item in ipairs(quiver:getItems()) do
+    if ammunition[item:getId()] then table.insert(kinds, item:getId()) end
+  end
   if #kinds > 0 then ammunition = Bags.idSet(kinds) end -- looted arrows of another kind stay in the bags
   local item = Bags.findItem(ammunition, function(container) return container ~= quiver end)
   if item then Bags.moveInto(item, quiver) else Carried.bringToSight(ammunition) end

@@ -61,8 +61,6 @@ local function paramsOf(creature)
   return path and Creature.calculateParams(creature, path)
 end
 
-local function withoutRule(creature) return {creature = creature, config = Creature.defaults, danger = 0, priority = 1} end
-
 -- Whom somebody else has told him to attack, such as the player by a click. Not when others bar the way: they may bite.
 local function chosenTarget()
   local attacked = g_session.getAttackedCreature()
@@ -79,7 +77,9 @@ local function survey()
   if chosen and not table.contains(creatures, chosen) then table.insert(creatures, chosen) end
   for _, creature in ipairs(creatures) do
     local params = not isLeftAlone(creature) and
-                   (Sight.isPrey(creature) and paramsOf(creature) or creature == chosen and withoutRule(creature))
+                   (Sight.isPrey(creature) and paramsOf(creature) or
+                     -- Where to stand then, he decides himself.
+                     creature == chosen and {creature = creature, config = {}, danger = 0, priority = 1})
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
       if creature == chosen then params.priority = math.huge end
@@ -97,7 +97,7 @@ local function withTeam(own)
   if not wanted or isLeftAlone(wanted) then return own end
   local way = findPath(pos(), wanted:getPosition(), TEAM_SEARCH_LIMIT, FREE_WAY)
   if not way and (own or not TargetBot.Moves.canHit(wanted)) then return own end
-  if not Creature.getConfigs(wanted)[1] then return withoutRule(wanted) end
+  if not Creature.getConfigs(wanted)[1] then return {creature = wanted, config = Creature.defaults} end
   local params = Creature.calculateParams(wanted, way or {})
   return params.priority > 0 and params or own
 end
