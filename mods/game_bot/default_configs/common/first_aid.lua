@@ -106,6 +106,12 @@ function FirstAid.canPay(words)
   return not spell or mana() >= spell.mana
 end
 
+-- The milliseconds before a spell can be said again.
+function FirstAid.cooldownOf(words)
+  local spell = spells[words:lower()]
+  return spell and spell.exhaustion or 0
+end
+
 -- False for a spell whose range is shorter.
 function FirstAid.reaches(words, squares)
   local spell = spells[words:lower()]

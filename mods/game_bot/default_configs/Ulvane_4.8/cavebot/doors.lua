@@ -9,7 +9,7 @@ local function openDoors(value, retries)
   if retries >= 5 then return log("too many tries, can't open doors", false) end
   local tile = position.z == posz() and g_world.getTile(position)
   if not tile then return false end
-  if tile:isWalkable() then return log("possible to cross, proceeding", true) end
+  if tile:isWalkable(true) then return log("possible to cross, proceeding", true) end
 
   if key then useWith(key, tile:getTopUseThing()) else use(tile:getTopUseThing()) end
   delay(200)

@@ -76,6 +76,11 @@ local function openEditDialog(row)
   end)
 end
 
+local function isInSight(row)
+  local place, around = row:getRect(), CaveBot.actionList:getRect()
+  return place.y + place.height > around.y and place.y < around.y + around.height
+end
+
 function CaveBot.addAction(action, value, focus)
   action = action:lower()
   if not isRegistered(action) then return end
@@ -86,9 +91,12 @@ function CaveBot.addAction(action, value, focus)
   return row
 end
 
+-- The list follows the walker, unless the player has turned it elsewhere.
 function CaveBot.focusRow(row)
+  local before = CaveBot.actionList:getFocusedChild()
+  local follows = not before or isInSight(before)
   CaveBot.actionList:focusChild(row)
-  if row then CaveBot.actionList:ensureChildVisible(row) end
+  if row and follows then CaveBot.actionList:ensureChildVisible(row) end
 end
 
 function CaveBot.editAction(row, action, value)
@@ -99,6 +107,8 @@ function CaveBot.editAction(row, action, value)
   end
   return fillRow(row, action, value or "")
 end
+
+local isLost = false  -- the route has given up its last position
 
 -- Labels, pauses and words
 
@@ -113,6 +123,7 @@ CaveBot.registerAction("delay", "#AAAAAA", function(value, retries)
 end)
 
 CaveBot.registerAction("say", "#FF55FF", function(value)
+  if isLost then return false end  -- he is not where it belongs
   g_session.talk(value)  -- `say` holds back what a macro repeats, and an NPC may want two answers
   return true
 end)
@@ -231,7 +242,9 @@ end
 
 local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
 local givenUp = 0  -- positions since his last step
-onPlayerPositionChange(function() givenUp = 0 end)
+local LONGEST_WAIT = 20  -- tries of half a second, for somebody who stands in the only way
+local hasWaited = false  -- since his last step
+onPlayerPositionChange(function() givenUp, hasWaited = 0, false end)
 
 local function countPositions()
   local count = 0
@@ -242,6 +255,7 @@ local function countPositions()
 end
 
 local function giveUp()
+  isLost = true
   givenUp = givenUp + 1
   if givenUp == math.max(countPositions(), LEAST_GIVEN_UP) then
     tellIdle("No position of the route can be reached from here. Walk to its first one.")
@@ -275,6 +289,7 @@ CaveBot.registerAction("goto", "green", function(value, retries)
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
+    isLost = false
     Goto.arrived()
     return true
   end
@@ -282,6 +297,11 @@ CaveBot.registerAction("goto", "green", function(value, retries)
   local path = findPath(here, target, range, acrossFields({ignoreCreatures = true, precision = 1}))
   if not path then return Goto.breakThrough(target) and "retry" or giveUp() end
   local fights = Goto.fightThrough(target, path)
+  if fights == false and not hasWaited then
+    hasWaited = retries >= LONGEST_WAIT
+    CaveBot.delay(500)
+    return "retry"
+  end
   if fights == false then return giveUp() end
   if fights then retries = 0 end
 

@@ -49,13 +49,13 @@ local function runAction(row)
 end
 
 -- Whether he follows a click on the map, or has just used a walk key or clicked on a thing.
-local function isWalkedByHand()
+function CaveBot.isWalkedByHand()
   return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_HAND
 end
 
 -- One turn of the route.
 function CaveBot.step()
-  if isWalkedByHand() then return CaveBot.resetWalking() end
+  if CaveBot.isWalkedByHand() then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
     return CaveBot.resetWalking()
   end
@@ -244,7 +244,7 @@ local function loadProfile(name, enabled, records)
     CaveBot.report(failure)
   end
 
-  if CaveBot.Editor then CaveBot.Editor.forgetChoice() end
+  if CaveBot.Editor and (enabled or name ~= lastConfig) then CaveBot.Editor.forgetChoice() end
   actionRetries, prevActionResult = 0, true
   missingLabels = {}
   CaveBot.resetWalking()

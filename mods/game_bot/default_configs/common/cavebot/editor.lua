@@ -57,6 +57,7 @@ end
 
 function Editor.choose(row)
   if CaveBot.isOff() then
+    mark(nil)
     CaveBot.actionList:focusChild(row)
   elseif Editor.ui:isVisible() then
     mark(row)
@@ -73,7 +74,7 @@ function Editor.nearLabel(otherwise)
   return label
 end
 
--- When the route is switched on or off, or another one is in the list.
+-- When the route is switched on, or another one is in the list.
 function Editor.forgetChoice() mark(nil) end
 
 -- At the end, unless a place is given.

@@ -109,7 +109,15 @@ local function isGroupWorthIt(rule, centre, radius, leastMonsters)
   return monsters >= leastMonsters
 end
 
-local function isSpell(words) return type(words) == "string" and #words >= 2 end
+local readyAt = {}  -- by words: a refused spell is not heard, and does not count
+
+onTalk(function(speaker, _, _, text)
+  if speaker == name() then readyAt[text:lower()] = now + FirstAid.cooldownOf(text) end
+end)
+
+local function isSpell(words)
+  return type(words) == "string" and #words >= 2 and FirstAid.canPay(words) and now >= (readyAt[words:lower()] or 0)
+end
 
 -- Half of his mana is enough, however little that is: below it he drinks.
 local function hasMana(rule, least) return mana() > math.min(number(rule, least), player:getMaxMana() / 2) end
@@ -124,16 +132,25 @@ end
 -- Until the next attack, whichever it is.
 local function pauseOf(rule, group, single) return math.min(number(rule, group), number(rule, single)) end
 
-local function groupSpell(rule)
+-- Waves run ahead.
+local function sayFacing(target, words, wait)
+  if last.attackSpell + wait >= now then return false end
+  local dx, dy = TargetBot.Moves.offsetOf(target)
+  local way = math.abs(dx) > math.abs(dy) and (dx > 0 and East or West) or (dy > 0 and South or North)
+  if way ~= direction() then turn(way) end
+  return TargetBot.sayAttackSpell(words, wait)
+end
+
+local function groupSpell(rule, target)
   return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and hasMana(rule, "minManaGroup")
     and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
-    and groupAttack("groupSpell", number(rule, "groupAttackDelay"), TargetBot.sayAttackSpell, rule.groupAttackSpell,
+    and groupAttack("groupSpell", number(rule, "groupAttackDelay"), sayFacing, target, rule.groupAttackSpell,
       pauseOf(rule, "groupAttackDelay", "attackSpellDelay"))
 end
 
 local function groupRune(rule, target)
   local rune = number(rule, "groupAttackRune")
-  return rule.useGroupAttackRune and rune > NO_ITEM
+  return rule.useGroupAttackRune and rune > NO_ITEM and FirstAid.has(rune)
     and isGroupWorthIt(rule, target:getPosition(), number(rule, "groupRuneAttackRadius"), number(rule, "groupRuneAttackTargets"))
     and groupAttack("groupRune", number(rule, "groupRuneAttackDelay"), TargetBot.useAttackItem, rune, 0, target,
       pauseOf(rule, "groupRuneAttackDelay", "runeAttackDelay"))
@@ -158,6 +175,6 @@ function Creature.attack(params, targets, isLooting)
   end
   noteAmmunition()
   if not isLooting then Creature.walk(target, rule, targets) end
-  if groupSpell(rule) or not TargetBot.Moves.canHit(target) then return end
+  if groupSpell(rule, target) or not TargetBot.Moves.canHit(target) then return end
   return groupRune(rule, target) or singleSpell(rule, target) or singleRune(rule, target)
 end
