@@ -7,16 +7,6 @@ local function isReachable(creature)
 end
 
 TargetBot.Sight = {
-  pathOptions = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true, ignoreCreatures = true},
-
-  crowdSize = function(creatures)
-    local monsters = 0
-    for _, creature in ipairs(creatures) do
-      if creature:isMonster() then monsters = monsters + 1 end
-    end
-    return monsters
-  end,
-
   teamTarget = function() return Ulvane.teamTarget() end,
 
   isPrey = function(creature)

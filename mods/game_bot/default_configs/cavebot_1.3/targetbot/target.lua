@@ -1,10 +1,6 @@
 -- Which creatures this set looks at. The work is done in engine.lua.
 
-TargetBot.Sight = {
-  pathOptions = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true},
-  crowdSize = function(creatures) return #creatures end,
-  isPrey = CaveBot.isWildMonster,
-}
+TargetBot.Sight = {isPrey = CaveBot.isWildMonster}
 
 dofile("/targetbot/engine.lua")
 

@@ -5,9 +5,11 @@ local Creature, Looting, Sight = TargetBot.Creature, TargetBot.Looting, TargetBo
 
 local PROFILE_FOLDER = "targetbot_configs"
 local STAYS_ACTIVE = 300 -- ms after the last action
-local RANGE, CROWDED_RANGE, CROWD = 6, 3, 10
+local RANGE = 6
 local SEARCH_LIMIT, TEAM_SEARCH_LIMIT = 7, 10
 local FREE_WAY = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true}
+-- From behind a friend, he can still shoot.
+local ANY_WAY = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true, ignoreCreatures = true}
 local PASSES_IN_VAIN = 100 -- towards a target that is neither hurt nor reached: then it is left alone for a while
 local LEFT_ALONE = 60000 -- ms
 
@@ -28,12 +30,6 @@ Looting.setup()
 local function showRow(row, text) panel[row].right:setText(text) end
 
 -- The pass
-
-local function creaturesAround(here)
-  local creatures = g_world.getSpectatorsInRange(here, false, RANGE, RANGE)
-  if Sight.crowdSize(creatures) <= CROWD then return creatures end
-  return g_world.getSpectatorsInRange(here, false, CROWDED_RANGE, CROWDED_RANGE)
-end
 
 local function distanceTo(creature) return getDistanceBetween(pos(), creature:getPosition()) end
 
@@ -57,7 +53,7 @@ end
 -- None for one without a rule or a way to it.
 local function paramsOf(creature)
   local hasRule = Creature.getConfigs(creature)[1]
-  local path = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, Sight.pathOptions)
+  local path = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
   return path and Creature.calculateParams(creature, path)
 end
 
@@ -73,7 +69,7 @@ end
 -- with or without a rule for it.
 local function survey()
   local best, targets, danger, chosen = nil, 0, 0, chosenTarget()
-  local creatures = creaturesAround(pos())
+  local creatures = g_world.getSpectatorsInRange(pos(), false, RANGE, RANGE)
   if chosen and not table.contains(creatures, chosen) then table.insert(creatures, chosen) end
   for _, creature in ipairs(creatures) do
     local params = not isLeftAlone(creature) and
