@@ -60,7 +60,7 @@ for _, name in ipairs({" ", "Profile #3", "currentProfile", "item1", "Rats"}) do
 end
 assert(stored().currentProfile == "Rats" and stored().Rats.items["268"] and not stored().Old)
 
--- Each shortage sends the walker to refill, and what is short all the way back is named.
+-- Each shortage sends the walker to refill. What is still short behind the trader is named, and sends him there no more.
 local function check()
   routes.play("gotolabel:check\nlabel:hunt\nfunction:CaveBot.gotoLabel('end') return true\n" ..
               "label:check\nsupplycheck:hunt\nlabel:end")
@@ -76,8 +76,6 @@ write(window.capValue, "099999")
 write(window.staminaValue, "x")
 assert(window.staminaValue:getText() == "0" and run("return Supplies.getAdditionalData().capacity.value") == "99999")
 write(window.staminaValue, "9999")
-drive.expectLog("still short after the refill: soft boots, capacity")
-drive.allowLog("still short after the refill: ")
 for _, case in ipairs({
   {"capSwitch", "Not enough capacity"}, {"SoftBoots", "No soft boots left"}, {"staminaSwitch", "Stamina ran out"},
   {"imbues", "Imbues ran out"},
@@ -85,6 +83,9 @@ for _, case in ipairs({
   drive.click(window[case[1]])
   assert(check() == case[2] .. ". Going on refill.", case[1])
 end
+run("CaveBot.NoteRefill()")
+drive.expectLog("still short after the refill: imbuements, stamina, soft boots, capacity")
+assert(check():find("Enough supplies", 1, true))
 
 -- Far from its spot the check goes back four times.
 assert(routes.play("label:hunt\nsupplycheck:hunt,1000,1000,7") and routes.logged("Missed supply check!") == 4)

@@ -14,10 +14,10 @@ local lastCheck, lastExperience = now, exp()
 -- The analyser shows these.
 Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
 
--- All that is short now, in the order in which it counts: {what, the reason to refill, isPotion}.
+-- All that is short now, in the order in which it counts: {what, the reason to refill}.
 local function shortages()
   local conditions, found = Supplies.getAdditionalData(), {}
-  local function add(what, reason, isPotion) table.insert(found, {what = what, reason = reason, isPotion = isPotion}) end
+  local function add(what, reason) table.insert(found, {what = what, reason = reason}) end
   local function isBelow(condition, value) return condition.enabled and value < (tonumber(condition.value) or 0) end
 
   if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then add("imbuements", "Imbues ran out") end
@@ -26,16 +26,18 @@ local function shortages()
     add("soft boots", "No soft boots left")
   end
   for _, supply in ipairs(Supplies.missing()) do
-    local isPotion = table.contains(FirstAid.potions("health"), supply.id) or
-                     table.contains(FirstAid.potions("mana"), supply.id)
-    add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)", isPotion)
+    add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)")
   end
   if isBelow(conditions.capacity, freecap()) then add("capacity", "Not enough capacity") end
   return found
 end
 
--- What has been short without a break since he went to refill, as keys.
+-- What has been short without a break since a trader had no more of it for him, as keys.
 local unfilled = {}
+
+function CaveBot.NoteRefill()
+  for _, shortage in ipairs(shortages()) do unfilled[shortage.what] = true end
+end
 
 local function forgetFilled(found)
   local isShort = {}
@@ -47,15 +49,12 @@ macro(1000, function()
   if table.size(unfilled) > 0 then forgetFilled(shortages()) end
 end)
 
--- What the last refill could not fill is no reason for another one, but for potions, which keep him alive.
+-- What the last refill could not fill is no reason for another one.
 local function reasonToRefill()
   local found, names, new = shortages(), {}, nil
   forgetFilled(found)
   for _, shortage in ipairs(found) do
-    local isOld = unfilled[shortage.what]
-    if isOld then table.insert(names, shortage.what) end
-    if not isOld or shortage.isPotion then new = new or shortage end
-    unfilled[shortage.what] = true
+    if unfilled[shortage.what] then table.insert(names, shortage.what) else new = new or shortage end
   end
   if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
 

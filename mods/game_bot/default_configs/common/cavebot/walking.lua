@@ -58,6 +58,8 @@ function CaveBot.walkTo(dest, maxDist, params)
   return true
 end
 
+modules.game_bot.connect(player, {onWalkCancel = CaveBot.resetWalking})  -- the rest would lead elsewhere
+
 onPlayerPositionChange(function(new, old)
   if not new or not old then return end
   local direction = (DIRECTIONS[new.y - old.y] or {})[new.x - old.x] or NO_DIRECTION
