@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/combat.h"
 #include "modules/game_battle/battle.h"
 #include "modules/game_console/console.h"
+#include "modules/game_interface/thing_requests.h"
 #include "rules/spells.h"
 
 namespace qn {
@@ -48,7 +49,7 @@ void toggleChaseMode() {
 void sayByKey(const std::string& text) {
   auto* console = loaded<Console>();
   if (isLikeSpell(text) || !console)
-    session().send(request::Talk{text});
+    game_interface::castSpell(text);
   else
     console->sendMessage(text);
 }

@@ -56,6 +56,8 @@ Class& GameInterface::type() {
           .property("gameMainRightPanel", &panel<"gameMainRightPanel">)
           .property("currentViewMode", &GameInterface::viewMode)
           .property("lastManualWalk", [](GameInterface& screen) { return screen.lastManualWalk; })
+          .property("ownSpell", [](GameInterface& screen) { return screen.ownSpell; })
+          .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)
           .operation("getGameMapPanel", &panel<"gameMapPanel">)

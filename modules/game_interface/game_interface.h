@@ -126,6 +126,10 @@ class GameInterface : public Controller {
   /// The time of the last noteHand().
   std::int64_t lastManualWalk = 0;
 
+  /// What the player has last tried to cast by a key: the bot then leaves him the turn.
+  std::string ownSpell;
+  std::int64_t ownSpellAt = 0;
+
  protected:
   void onInit() override;
   void onTerminate() override;

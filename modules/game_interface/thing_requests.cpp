@@ -1,9 +1,11 @@
 #include "modules/game_interface/thing_requests.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/modules/module_loader.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/loot.h"
+#include "modules/game_interface/game_interface.h"
 #include "rules/quick_loot.h"
 
 namespace qn::game_interface {
@@ -43,6 +45,14 @@ void sayAloud(const std::string& text) {
   session().send(request::Talk{text});
 }
 void sayHi() { sayAloud("hi"); }
+
+void castSpell(const std::string& words) {
+  if (auto* screen = loaded<GameInterface>()) {
+    screen->ownSpell = words;
+    screen->ownSpellAt = clockMillis();
+  }
+  session().send(request::Talk{words});
+}
 
 Signal<"said aloud", const std::string&>& saidAloud() {
   static Signal<"said aloud", const std::string&> signal;

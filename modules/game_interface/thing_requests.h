@@ -22,6 +22,7 @@ void pickUp(const Thing& thing);
 /// To whoever is near, for a key or a click of the player.
 void sayAloud(const std::string& text);
 void sayHi();
+void castSpell(const std::string& words);
 Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.

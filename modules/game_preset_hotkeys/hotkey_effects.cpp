@@ -50,7 +50,7 @@ void perform(const Hotkey& hotkey) {
       if (isChatVisible()) return sayByKey(data.text.value_or(""));
       return game_interface::sayAloud(data.text.value_or(""));
     case HotkeyAction::CastSpell:
-      session().send(request::Talk{spellText(data)});
+      game_interface::castSpell(spellText(data));
       break;
   }
 }

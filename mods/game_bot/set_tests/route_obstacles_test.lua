@@ -131,7 +131,7 @@ assert(run("return hasBegun and CaveBot.getCurrentProfile()") == "other")
 g_files.write(routes.path("#Unibase"), "function:wasInBase = true return true\n" .. far)
 run("hasBegun = false function getConfigFromName() return 'other' end")
 routes.start(far)
-routes.waitForStop(5000)
+routes.waitForStop()
 assert(run("return wasInBase and hasBegun"))
 
 -- With the other set, the minimap is as it was.

@@ -98,7 +98,10 @@ function FirstAid.isHealing(words)
   return spell ~= nil and healsCaster(spell)
 end
 
-function FirstAid.isSpell(words) return spells[words:match('^[^"]*'):trim():lower()] ~= nil end
+-- With or without a name behind the words.
+local function spellOf(words) return spells[words:match('^[^"]*'):trim():lower()] end
+
+function FirstAid.isSpell(words) return spellOf(words) ~= nil end
 
 -- False for a spell that costs more mana than he has. Of unknown words nobody can say.
 function FirstAid.canPay(words)
@@ -106,10 +109,32 @@ function FirstAid.canPay(words)
   return not spell or mana() >= spell.mana
 end
 
--- The milliseconds before a spell can be said again.
-function FirstAid.cooldownOf(words)
-  local spell = spells[words:lower()]
-  return spell and spell.exhaustion or 0
+local readyAt = {}  -- by the spells: a refused one is not heard, and does not count
+
+onTalk(function(speaker, _, _, text)
+  local spell = speaker == name() and spellOf(text)
+  if spell then readyAt[spell] = now + spell.exhaustion end
+end)
+
+-- The time from which the words can be said again; 0 for unknown ones.
+function FirstAid.readyAt(words) return readyAt[spellOf(words)] or 0 end
+
+-- The player's own spell, cast by a key, has the next turn of its group.
+local OWN_TURN = 1200 -- ms after his last try
+
+local function isLeftToPlayer(words)
+  local screen, spell = modules.game_interface, spellOf(words)
+  local own = now - screen.ownSpellAt < OWN_TURN and spellOf(screen.ownSpell)
+  if not own or not spell or not canCast(own) or mana() < own.mana or now < FirstAid.readyAt(screen.ownSpell) then return false end
+  for group in pairs(own.group) do
+    if spell.group[group] then return true end
+  end
+  return false
+end
+
+local sayAtOnce = say
+function say(words, ...)
+  if not isLeftToPlayer(words) then return sayAtOnce(words, ...) end
 end
 
 -- False for a spell whose range is shorter.
@@ -130,6 +155,7 @@ end
 
 function FirstAid.isReady(words)
   local spell = spells[words:lower()]
+  if spell and voc() ~= 0 and not canCast(spell) then return false end  -- each try would hold back other spells
   return FirstAid.canPay(words) and not (spell and FirstAid.isCoolingDown(spell))
 end
 

@@ -59,7 +59,7 @@ local function buySupplies(value, retries)
 
   noteArrival()
   local id, count, lacking = nextPurchase()
-  if not id or lacking == "capacity" then CaveBot.NoteRefill() end -- he may earn what he lacks in money
+  if not id or count == 0 then CaveBot.NoteRefill(lacking) end
   if not id then return log("bought everything, proceeding", true) end
   if count == 0 then return complain("no " .. lacking .. " is left for item " .. id .. ", proceeding", true) end
   if unseen == MOST_UNSEEN then return complain("nothing arrives. Has he room and money left?", false) end

@@ -5,6 +5,7 @@ local SOFT_BOOTS, WORN_SOFT_BOOTS = 6529, 3549
 local IMBUED_SKILL = 11  -- it is 0 when the imbuements have run out
 local FARTHEST_FROM_SPOT = 10
 local MOST_MISSED_CHECKS = 5
+local EARNS_WITHIN = 600000  -- ms
 
 local log, complain = CaveBot.Reporters("SupplyCheck")
 
@@ -32,29 +33,32 @@ local function shortages()
   return found
 end
 
--- What has been short without a break since a trader had no more of it for him, as keys.
+-- What has been short without a break since a trader had no more of it for him, and until when that is no reason to go
+-- there again. He may earn what he lacks in money.
 local unfilled = {}
 
-function CaveBot.NoteRefill()
-  for _, shortage in ipairs(shortages()) do unfilled[shortage.what] = true end
+function CaveBot.NoteRefill(lacking)
+  local till = lacking == "money" and now + EARNS_WITHIN or math.huge
+  for _, shortage in ipairs(shortages()) do unfilled[shortage.what] = till end
 end
 
 local function forgetFilled(found)
   local isShort = {}
   for _, shortage in ipairs(found) do isShort[shortage.what] = true end
-  for what in pairs(unfilled) do unfilled[what] = isShort[what] end
+  for what in pairs(unfilled) do unfilled[what] = isShort[what] and unfilled[what] or nil end
 end
 
 macro(1000, function()
   if table.size(unfilled) > 0 then forgetFilled(shortages()) end
 end)
 
--- What the last refill could not fill is no reason for another one.
 local function reasonToRefill()
   local found, names, new = shortages(), {}, nil
   forgetFilled(found)
   for _, shortage in ipairs(found) do
-    if unfilled[shortage.what] then table.insert(names, shortage.what) else new = new or shortage end
+    local till = unfilled[shortage.what] or 0
+    if till > 0 then table.insert(names, shortage.what) end
+    if till <= now then new = new or shortage end
   end
   if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
 

@@ -8,7 +8,7 @@ local Creature, Moves = TargetBot.Creature, TargetBot.Moves
 local FINISH_BELOW = 30 -- per cent of health at which a chased monster is neither lured nor kept away
 
 function Creature.walk(target, rule, targets)
-  local isFinishing = rule.chase and target:getHealthPercent() < FINISH_BELOW
+  local isFinishing = rule.chase and not rule.keepDistance and target:getHealthPercent() < FINISH_BELOW
   local wantsMore = (rule.lure or rule.lureCavebot) and targets < Creature.number(rule, "lureCount")
   if wantsMore and TargetBot.canLure() and not isFinishing and not isTrapped() then
     if rule.lureCavebot then return TargetBot.allowCaveBot(200) end

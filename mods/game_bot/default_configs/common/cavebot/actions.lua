@@ -91,12 +91,16 @@ function CaveBot.addAction(action, value, focus)
   return row
 end
 
+local leftAt = 0  -- where the list stood when it last followed him
+
 -- The list follows the walker, unless the player has turned it elsewhere.
 function CaveBot.focusRow(row)
-  local before = CaveBot.actionList:getFocusedChild()
-  local follows = not before or isInSight(before)
+  local before, bar = CaveBot.actionList:getFocusedChild(), CaveBot.actionList:getParent().listScrollbar
+  local follows = not before or isInSight(before) or bar:getValue() == leftAt
   CaveBot.actionList:focusChild(row)
-  if row and follows then CaveBot.actionList:ensureChildVisible(row) end
+  if not row or not follows then return end
+  CaveBot.actionList:ensureChildVisible(row)
+  leftAt = bar:getValue()
 end
 
 function CaveBot.editAction(row, action, value)
@@ -107,8 +111,6 @@ function CaveBot.editAction(row, action, value)
   end
   return fillRow(row, action, value or "")
 end
-
-local isLost = false  -- the route has given up its last position
 
 -- Labels, pauses and words
 
@@ -123,7 +125,6 @@ CaveBot.registerAction("delay", "#AAAAAA", function(value, retries)
 end)
 
 CaveBot.registerAction("say", "#FF55FF", function(value)
-  if isLost then return false end  -- he is not where it belongs
   g_session.talk(value)  -- `say` holds back what a macro repeats, and an NPC may want two answers
   return true
 end)
@@ -255,11 +256,10 @@ local function countPositions()
 end
 
 local function giveUp()
-  isLost = true
   givenUp = givenUp + 1
-  if givenUp == math.max(countPositions(), LEAST_GIVEN_UP) then
-    tellIdle("No position of the route can be reached from here. Walk to its first one.")
-  end
+  local most = math.max(countPositions(), LEAST_GIVEN_UP)
+  if givenUp == most then tellIdle("No position of the route can be reached from here. Walk to its first one.") end
+  if givenUp >= most then CaveBot.delay(1000) end  -- or the words that it says would follow each other without end
   Goto.gaveUp()
   return false
 end
@@ -289,7 +289,6 @@ CaveBot.registerAction("goto", "green", function(value, retries)
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
-    isLost = false
     Goto.arrived()
     return true
   end

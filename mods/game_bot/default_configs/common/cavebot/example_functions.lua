@@ -39,9 +39,13 @@ if not NPC.isTrading() then
   return "retry"
 end
 
-NPC.buy(MANA_POTION, 100)
+-- In small lots, for who cannot pay for all.
+local function buyHundred()
+  for _ = 1, 5 do NPC.buy(MANA_POTION, 20) end
+end
+buyHundred()
 schedule(1000, function()
-  NPC.buy(MANA_POTION, 100)
+  buyHundred()
   NPC.closeTrade()
   NPC.say("bye")
 end)

@@ -109,14 +109,8 @@ local function isGroupWorthIt(rule, centre, radius, leastMonsters)
   return monsters >= leastMonsters
 end
 
-local readyAt = {}  -- by words: a refused spell is not heard, and does not count
-
-onTalk(function(speaker, _, _, text)
-  if speaker == name() then readyAt[text:lower()] = now + FirstAid.cooldownOf(text) end
-end)
-
 local function isSpell(words)
-  return type(words) == "string" and #words >= 2 and FirstAid.canPay(words) and now >= (readyAt[words:lower()] or 0)
+  return type(words) == "string" and #words >= 2 and FirstAid.canPay(words) and now >= FirstAid.readyAt(words)
 end
 
 -- Half of his mana is enough, however little that is: below it he drinks.
@@ -156,8 +150,17 @@ local function groupRune(rule, target)
       pauseOf(rule, "groupRuneAttackDelay", "runeAttackDelay"))
 end
 
+-- Where it is worth it, the group spell is not to wait for a single one.
+local function isGroupSpellNext(rule)
+  local words = rule.groupAttackSpell
+  if not rule.useGroupAttack or not isWords(words) then return false end
+  local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), FirstAid.readyAt(words))
+  return due + 500 < now + number(rule, "attackSpellDelay")
+    and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
+end
+
 local function singleSpell(rule, target)
-  return rule.useSpellAttack and isSpell(rule.attackSpell) and hasMana(rule, "minMana")
+  return rule.useSpellAttack and not isGroupSpellNext(rule) and isSpell(rule.attackSpell) and hasMana(rule, "minMana")
     and FirstAid.reaches(rule.attackSpell, getDistanceBetween(pos(), target:getPosition()))
     and TargetBot.sayAttackSpell(rule.attackSpell, number(rule, "attackSpellDelay"))
 end

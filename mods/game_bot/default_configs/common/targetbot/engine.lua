@@ -53,8 +53,11 @@ end
 -- None for one without a rule or a way to it.
 local function paramsOf(creature)
   local hasRule = Creature.getConfigs(creature)[1]
-  local path = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
-  return path and Creature.calculateParams(creature, path)
+  local free = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY)
+  local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
+  local params = path and Creature.calculateParams(creature, path)
+  if params and not free then params.priority = params.priority / 1000 end  -- after all whom he can reach
+  return params
 end
 
 -- Whom somebody else has told him to attack, such as the player by a click. Not when others bar the way: they may bite.
@@ -74,8 +77,9 @@ local function survey()
   for _, creature in ipairs(creatures) do
     local params = not isLeftAlone(creature) and
                    (Sight.isPrey(creature) and paramsOf(creature) or
-                     -- Where to stand then, he decides himself.
-                     creature == chosen and {creature = creature, config = {}, danger = 0, priority = 1})
+                     -- Where to stand against a player, he decides himself.
+                     creature == chosen and
+                       {creature = creature, config = {chase = creature:isMonster()}, danger = 0, priority = 1})
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
       if creature == chosen then params.priority = math.huge end
@@ -118,7 +122,7 @@ function TargetBot.runPass()
   showRow("config", best and best.config.name or "-")
   if best then
     Creature.attack(best, targets, isLooting)
-    if not isLooting then noteChase(best.creature) end
+    if not isLooting and not best.creature:isPlayer() then noteChase(best.creature) end
   end
   showRow("status", best and attackStatus(lootStatus) or lootStatus ~= "" and lootStatus or "Waiting")
   if best or isLooting then
@@ -166,7 +170,8 @@ local function loadProfile(profile, isOn, data)
   if not profile then data = {} end
   if data then
     local hasAllRules = loadRules(data.targeting)
-    local hasAllLooting = Looting.update(data.looting or {})
+    local isNew = profile and table.size(data) == 0 -- it begins with the loot that the panel shows
+    local hasAllLooting = isNew or Looting.update(data.looting or {})
     skippedProfile = not (hasAllRules and hasAllLooting and #data == 0) and profile or nil
     heldUntil, lureEnabled, holds = 0, true, {}
   end
