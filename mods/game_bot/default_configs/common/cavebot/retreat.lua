@@ -66,9 +66,10 @@ local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
 
 -- The answer of a function waypoint: it waits until the character is well again. After a while it is enough that he need
 -- not drink a potion, or that nothing heals him any more. When he has nothing to heal himself with either, the hunt ends.
--- Where the route has a label for buying supplies, it goes there first: he may have used them up. It asks again behind it.
+-- Where the route has a label for buying supplies, it goes there first if he has used them up, and asks again behind it.
 function CaveBot.rest(shoppingLabel)
-  if shoppingLabel and CaveBot.gotoLabel(shoppingLabel) then return true end
+  local lacks = not hasReserve() or Supplies and Supplies.missing()[1]
+  if shoppingLabel and lacks and CaveBot.gotoLabel(shoppingLabel) then return true end
   local isNew = now - restedAt > NEW_REST_AFTER
   if isNew then waitAnew() end
   restedAt = now
