@@ -119,13 +119,11 @@ end)
 -- The time from which the words can be said again; 0 for unknown ones.
 function FirstAid.readyAt(words) return readyAt[spellOf(words)] or 0 end
 
--- The player's own spell, cast by a key, has the next turn of its group.
-local OWN_TURN = 1200 -- ms after his last try
+-- The spell for which the player has just pressed a key goes before the bot's of the same group, which would take its turn.
+local OWN_TURN = 1200 -- ms
 
-local function isLeftToPlayer(words)
-  local screen, spell = modules.game_interface, spellOf(words)
-  local own = now - screen.ownSpellAt < OWN_TURN and spellOf(screen.ownSpell)
-  if not own or not spell or not canCast(own) or mana() < own.mana or now < FirstAid.readyAt(screen.ownSpell) then return false end
+local function isInTurn(own, spell)
+  if not own or not spell or not canCast(own) or mana() < own.mana or now < (readyAt[own] or 0) then return false end
   for group in pairs(own.group) do
     if spell.group[group] then return true end
   end
@@ -134,7 +132,9 @@ end
 
 local sayAtOnce = say
 function say(words, ...)
-  if not isLeftToPlayer(words) then return sayAtOnce(words, ...) end
+  local screen = modules.game_interface
+  local own = now - screen.ownSpellAt < OWN_TURN and screen.ownSpell
+  return sayAtOnce(own and isInTurn(spellOf(own), spellOf(words)) and own or words, ...)
 end
 
 -- False for a spell whose range is shorter.
@@ -155,7 +155,8 @@ end
 
 function FirstAid.isReady(words)
   local spell = spells[words:lower()]
-  if spell and voc() ~= 0 and not canCast(spell) then return false end  -- each try would hold back other spells
+  -- Each try would hold back other spells. Of a server's own vocations nobody can say.
+  if spell and not canCast(spell) and isOfVocation(FirstAid.firstSpell()) then return false end
   return FirstAid.canPay(words) and not (spell and FirstAid.isCoolingDown(spell))
 end
 

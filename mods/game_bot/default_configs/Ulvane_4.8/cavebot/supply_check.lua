@@ -5,7 +5,7 @@ local SOFT_BOOTS, WORN_SOFT_BOOTS = 6529, 3549
 local IMBUED_SKILL = 11  -- it is 0 when the imbuements have run out
 local FARTHEST_FROM_SPOT = 10
 local MOST_MISSED_CHECKS = 5
-local EARNS_WITHIN = 600000  -- ms
+local TRIES_AGAIN_AFTER = 600000  -- ms
 
 local log, complain = CaveBot.Reporters("SupplyCheck")
 
@@ -15,10 +15,10 @@ local lastCheck, lastExperience = now, exp()
 -- The analyser shows these.
 Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
 
--- All that is short now, in the order in which it counts: {what, the reason to refill}.
+-- All that is short now, in the order in which it counts: {what, the reason to refill, the item's id}.
 local function shortages()
   local conditions, found = Supplies.getAdditionalData(), {}
-  local function add(what, reason) table.insert(found, {what = what, reason = reason}) end
+  local function add(what, reason, id) table.insert(found, {what = what, reason = reason, id = id}) end
   local function isBelow(condition, value) return condition.enabled and value < (tonumber(condition.value) or 0) end
 
   if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then add("imbuements", "Imbues ran out") end
@@ -27,19 +27,24 @@ local function shortages()
     add("soft boots", "No soft boots left")
   end
   for _, supply in ipairs(Supplies.missing()) do
-    add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)")
+    add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)", supply.id)
   end
   if isBelow(conditions.capacity, freecap()) then add("capacity", "Not enough capacity") end
   return found
 end
 
--- What has been short without a break since a trader had no more of it for him, and until when that is no reason to go
--- there again. He may earn what he lacks in money.
+-- What has been short without a break since nobody in town had more of it for him, and until when that is no reason to go
+-- there again.
 local unfilled = {}
 
-function CaveBot.NoteRefill(lacking)
-  local till = lacking == "money" and now + EARNS_WITHIN or math.huge
-  for _, shortage in ipairs(shortages()) do unfilled[shortage.what] = till end
+-- What he lacked for it, such as money, he may soon have. With an id it is about that item alone.
+function CaveBot.NoteRefill(lacking, id)
+  local till = lacking and now + TRIES_AGAIN_AFTER or math.huge
+  for _, shortage in ipairs(shortages()) do
+    if not id or shortage.id == id then
+      unfilled[shortage.what] = math.min(unfilled[shortage.what] or math.huge, till)
+    end
+  end
 end
 
 local function forgetFilled(found)
@@ -58,7 +63,7 @@ local function reasonToRefill()
   for _, shortage in ipairs(found) do
     local till = unfilled[shortage.what] or 0
     if till > 0 then table.insert(names, shortage.what) end
-    if till <= now then new = new or shortage end
+    if till <= now then new, unfilled[shortage.what] = new or shortage, nil end
   end
   if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
 

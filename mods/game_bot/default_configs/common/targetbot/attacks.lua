@@ -153,7 +153,9 @@ end
 -- Where it is worth it, the group spell is not to wait for a single one.
 local function isGroupSpellNext(rule)
   local words = rule.groupAttackSpell
-  if not rule.useGroupAttack or not isWords(words) then return false end
+  if not rule.useGroupAttack or not isWords(words) or not FirstAid.canPay(words) or not hasMana(rule, "minManaGroup") then
+    return false
+  end
   local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), FirstAid.readyAt(words))
   return due + 500 < now + number(rule, "attackSpellDelay")
     and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))

@@ -56,7 +56,10 @@ local function paramsOf(creature)
   local free = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY)
   local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
   local params = path and Creature.calculateParams(creature, path)
-  if params and not free then params.priority = params.priority / 1000 end  -- after all whom he can reach
+  -- Who fights hand to hand cannot reach it: it comes after all others.
+  if params and params.priority > 0 and not free and not params.config.keepDistance then
+    params.priority = params.priority / 1000
+  end
   return params
 end
 
@@ -77,9 +80,8 @@ local function survey()
   for _, creature in ipairs(creatures) do
     local params = not isLeftAlone(creature) and
                    (Sight.isPrey(creature) and paramsOf(creature) or
-                     -- Where to stand against a player, he decides himself.
-                     creature == chosen and
-                       {creature = creature, config = {chase = creature:isMonster()}, danger = 0, priority = 1})
+                     -- Where to stand then, he decides himself.
+                     creature == chosen and {creature = creature, config = {}, danger = 0, priority = 1})
     if params and params.priority > 0 then
       targets, danger = targets + 1, danger + params.danger
       if creature == chosen then params.priority = math.huge end
