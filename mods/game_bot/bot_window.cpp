@@ -29,7 +29,7 @@ BotWindow::BotWindow(Object* owner, MiniWindow& window)
       tabs_(&window.find<TabBar>("botTabs")) {
   window.find("miniwindowTitle").setText(tr("Bot"));
   window.find("miniwindowIcon").set("imageSource", "images/title");
-  window.find("miniwindowScrollBar").hide();  // each tab has its own
+  window.find("miniwindowScrollBar").destroy();  // each tab has its own
   window.find("lockButton").setMargin(&Borders::right, 7);
   tabs_->setContentWidget(&window.find("botPanel"));
   connect(owner, tabs_->geometryChanged, [this](const Rect& now, const Rect& before) {

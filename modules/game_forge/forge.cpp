@@ -100,6 +100,7 @@ class ForgeController : public Controller {
   }
 
   void pressTab(std::string_view name) {
+    hoverKey_.clear();  // it was about the tab before
     tabs_.fusion->isCurrent = name == "fusion";
     tabs_.transfer->isCurrent = name == "transfer";
     tabs_.conversion->isCurrent = name == "conversion";
