@@ -1,6 +1,7 @@
 -- Waypoint "buysupplies": buys what "Supply Settings" lists.   Sela   or   Sela,300 (a pause each)
 
 local MOST_AT_ONCE = 100
+local LONGEST_WAIT = 3000  -- ms for the goods
 local MOST_UNSEEN = 3  -- purchases of which nothing arrives
 
 local log, complain = CaveBot.Reporters("BuySupplies")
@@ -57,13 +58,17 @@ local function buySupplies(value, retries)
     return "retry"
   end
 
+  if last and Carried.count(last.id) <= last.carried and now - last.time < LONGEST_WAIT then
+    CaveBot.delay(200)
+    return "retry"
+  end
   noteArrival()
   local id, count, lacking = nextPurchase()
   if not id or count == 0 then CaveBot.NoteRefill(lacking) end
   if not id then return log("bought everything, proceeding", true) end
   if count == 0 then return complain("no " .. lacking .. " is left for item " .. id .. ", proceeding", true) end
   if unseen == MOST_UNSEEN then return complain("nothing arrives. Has he room and money left?", false) end
-  last = {id = id, carried = Carried.count(id)}
+  last = {id = id, carried = Carried.count(id), time = now}
   NPC.buy(id, count)
   -- Until the goods have come, they would still count as missing and be bought again.
   CaveBot.delay(CaveBot.Config.get("ping") + ping())

@@ -195,12 +195,23 @@ local function canReachNextGoto()
   return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
 end
 
+-- Whether the route goes on upstairs or downstairs, and he is not there yet.
+local function awaitsStairs()
+  local row = CaveBot.currentRow():nextSibling()
+  local z = row and row.action == "goto" and row.value:match("^%s*%d+%s*,%s*%d+%s*,%s*(%d+)")
+  return z and tonumber(z) ~= posz()
+end
+
 -- In an older route, the use that has opened a door for the player shuts it in the next round. When that bars the way,
 -- the door is opened again, and this use leaves it open from then on.
 local function useOnMap(position, retries, act)
   if retries == 0 then
     local wasOpen = isOpen(position)
-    return useThingAt(position, act) and (not wasOpen or "retry")
+    return useThingAt(position, act) and (not wasOpen and not awaitsStairs() or "retry")
+  end
+  if retries < 15 and awaitsStairs() then
+    CaveBot.delay(200)
+    return "retry"
   end
   if isOpen(position) == false and not canReachNextGoto() then
     CaveBot.currentRow().opensOnly = true

@@ -12,7 +12,8 @@ local DIRECTIONS = {
 }
 
 local expectedDirs = {}  -- sent, and not yet confirmed
-local isWalking = false
+local isWalking, sentAt = false, 0
+local LONGEST_ANSWER = 1000  -- ms beyond the ping
 local walkPath, walkPathIter = {}, 0
 
 local function setting(id) return CaveBot.Config.get(id) end
@@ -26,6 +27,7 @@ end
 local function sendNextStep()
   local direction = walkPath[walkPathIter]
   if not g_session.walk(direction) then return end
+  sentAt = now
   table.insert(expectedDirs, direction)
   walkPathIter = walkPathIter + 1
   CaveBot.delay(setting("walkDelay") + stepDuration(direction))
@@ -36,7 +38,11 @@ function CaveBot.doWalking()
   if setting("mapClick") then return false end
   local awaitsFirstStep = walkPathIter == 1
   if #expectedDirs == 0 and not awaitsFirstStep then return false end
-  if #expectedDirs >= MOST_UNCONFIRMED then CaveBot.resetWalking() end
+  -- A way that is planned before the server has answered begins where he no longer is.
+  if expectedDirs[1] and (#expectedDirs >= MOST_UNCONFIRMED or not walkPath[walkPathIter]) then
+    if now - sentAt < ping() + LONGEST_ANSWER then return true end
+    CaveBot.resetWalking()
+  end
   if not walkPath[walkPathIter] then return false end
   sendNextStep()
   return true
@@ -70,6 +76,7 @@ onPlayerPositionChange(function(new, old)
     walkPath = {}
     CaveBot.delay(setting("ping") + duration + AFTER_OTHER_MOVE)
   elseif direction ~= expectedDirs[1] then
+    if not byMapClick then CaveBot.resetWalking() end
     CaveBot.delay(setting(byMapClick and "mapClickDelay" or "walkDelay") + duration)
   else
     table.remove(expectedDirs, 1)
