@@ -1,6 +1,6 @@
 -- How this set loots: by distance, as the extras say. The work is done in looter.lua.
 
-local habits = {triesForOpening = 1}
+local habits = {triesForOpening = 1, hasTwoLists = true}
 
 function habits.mayQueue() return not isInPz() end
 

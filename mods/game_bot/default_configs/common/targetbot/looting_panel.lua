@@ -13,6 +13,7 @@ Looting.settings = settings
 
 local panel
 local isLoading = false
+local otherItems = {} -- where "every item" has a list of its own, that of its other position
 
 local function typesOf(grid)
   local types, ids = {}, {}
@@ -55,6 +56,13 @@ function Looting.setup()
   UI.Container(Looting.onContainersUpdate, true, nil, panel.containers)
   panel.everyItem.onClick = function()
     setEveryItem(not settings.everyItem)
+    if Looting.habits.hasTwoLists then
+      isLoading = true
+      local shown = panel.items:getItems()
+      panel.items:setItems(otherItems)
+      isLoading, otherItems = false, shown
+      Looting.updateItemsAndContainers()
+    end
     save()
   end
   for limit, default in pairs(LIMITS) do
@@ -91,6 +99,7 @@ function Looting.update(stored)
     panel[grid]:setItems(entries)
     isWhole = isWhole and areAll
   end
+  otherItems = entriesOf(stored.otherItems)
   setEveryItem(stored.everyItem and true or false)
   for limit, default in pairs(LIMITS) do editOf(limit):setText(tostring(tonumber(stored[limit]) or default)) end
   Looting.updateItemsAndContainers()
@@ -100,6 +109,6 @@ end
 
 function Looting.save(stored)
   stored.items, stored.containers = panel.items:getItems(), panel.containers:getItems()
-  stored.everyItem = panel.everyItem:isOn()
+  stored.everyItem, stored.otherItems = panel.everyItem:isOn(), otherItems
   for limit in pairs(LIMITS) do stored[limit] = settings[limit] end
 end
