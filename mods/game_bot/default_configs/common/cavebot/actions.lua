@@ -270,7 +270,7 @@ local function giveUp()
   givenUp = givenUp + 1
   local most = math.max(countPositions(), LEAST_GIVEN_UP)
   if givenUp == most then tellIdle("No position of the route can be reached from here. Walk to its first one.") end
-  if givenUp >= most then CaveBot.delay(3000) end  -- or the words that it says would follow each other without end
+  if givenUp >= most then CaveBot.delay(1000) end  -- or the words that it says would follow each other without end
   Goto.gaveUp()
   return false
 end

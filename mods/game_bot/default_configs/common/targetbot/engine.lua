@@ -56,10 +56,7 @@ local function paramsOf(creature)
   local free = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY)
   local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
   local params = path and Creature.calculateParams(creature, path)
-  -- Who fights hand to hand cannot reach it: it comes after all others.
-  if params and params.priority > 0 and not free and not params.config.keepDistance then
-    params.priority = params.priority / 1000
-  end
+  if params and params.priority > 0 and not free then params.priority = params.priority / 1000 end  -- others bite him
   return params
 end
 
