@@ -2,7 +2,7 @@
 
 local MOST_AT_ONCE = 100
 local LONGEST_WAIT = 3000  -- ms for the goods
-local MOST_UNSEEN = 3  -- purchases of which nothing arrives
+local MOST_UNSEEN = 2  -- purchases of which nothing arrives
 
 local log, complain = CaveBot.Reporters("BuySupplies")
 

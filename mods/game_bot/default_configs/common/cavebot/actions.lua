@@ -195,8 +195,9 @@ local function canReachNextGoto()
   return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
 end
 
--- Whether the route goes on upstairs or downstairs, and he is not there yet.
-local function awaitsStairs()
+-- Whether the route goes on upstairs or downstairs, and he still stands where he has used something for that.
+local function awaitsStairs(used)
+  if posz() ~= used.z then return false end
   local row = CaveBot.currentRow():nextSibling()
   local z = row and row.action == "goto" and row.value:match("^%s*%d+%s*,%s*%d+%s*,%s*(%d+)")
   return z and tonumber(z) ~= posz()
@@ -207,9 +208,9 @@ end
 local function useOnMap(position, retries, act)
   if retries == 0 then
     local wasOpen = isOpen(position)
-    return useThingAt(position, act) and (not wasOpen and not awaitsStairs() or "retry")
+    return useThingAt(position, act) and (not wasOpen and not awaitsStairs(position) or "retry")
   end
-  if retries < 15 and awaitsStairs() then
+  if retries < 15 and awaitsStairs(position) then
     CaveBot.delay(200)
     return "retry"
   end

@@ -99,7 +99,7 @@ function Looting.update(stored)
     panel[grid]:setItems(entries)
     isWhole = isWhole and areAll
   end
-  otherItems = entriesOf(stored.otherItems)
+  otherItems = entriesOf(stored.otherItems or stored.everyItem and stored.items or nil) -- older files have one list
   setEveryItem(stored.everyItem and true or false)
   for limit, default in pairs(LIMITS) do editOf(limit):setText(tostring(tonumber(stored[limit]) or default)) end
   Looting.updateItemsAndContainers()
