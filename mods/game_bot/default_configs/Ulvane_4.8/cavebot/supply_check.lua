@@ -47,6 +47,14 @@ function CaveBot.NoteRefill(lacking, id)
   end
 end
 
+-- Whether he is short of something that he may get now.
+function CaveBot.IsRefillWorthIt()
+  for _, shortage in ipairs(shortages()) do
+    if (unfilled[shortage.what] or 0) <= now then return true end
+  end
+  return false
+end
+
 local function forgetFilled(found)
   local isShort = {}
   for _, shortage in ipairs(found) do isShort[shortage.what] = true end

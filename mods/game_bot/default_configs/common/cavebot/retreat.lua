@@ -68,7 +68,7 @@ local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
 -- not drink a potion, or that nothing heals him any more. When he has nothing to heal himself with either, the hunt ends.
 -- Where the route has a label for buying supplies, it goes there first if he has used them up, and asks again behind it.
 function CaveBot.rest(shoppingLabel)
-  local lacks = not hasReserve() or Supplies and Supplies.missing()[1]
+  local lacks = not hasReserve() or CaveBot.IsRefillWorthIt and CaveBot.IsRefillWorthIt()
   if shoppingLabel and lacks and CaveBot.gotoLabel(shoppingLabel) then return true end
   local isNew = now - restedAt > NEW_REST_AFTER
   if isNew then waitAnew() end

@@ -110,7 +110,7 @@ local function isGroupWorthIt(rule, centre, radius, leastMonsters)
 end
 
 local function isSpell(words)
-  return type(words) == "string" and #words >= 2 and FirstAid.canPay(words) and now >= FirstAid.readyAt(words)
+  return type(words) == "string" and #words >= 2 and FirstAid.isReady(words) and now >= FirstAid.readyAt(words)
 end
 
 -- Half of his mana is enough, however little that is: below it he drinks.
