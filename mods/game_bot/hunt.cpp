@@ -78,7 +78,7 @@ void Hunt::noteDeath(const std::string& character) {
 
 void Hunt::heedDeath() {
   set_.schedule(0, [this] { isStarting_ = false; });  // after the icons have told their functions that they are on
-  if (!isKept_) return;  // the set leads nobody
+  if (!isKept_) return;                               // the set leads nobody
   const Record death = settings().node(kDeathsNode).get(set_.host().character).record();
   const bool isSeen = death.get("time").number() != set_.storage().get(kHeeded).number();
   const auto experience = static_cast<double>(character().values().experience);  // 0: not told yet
