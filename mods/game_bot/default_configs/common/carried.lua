@@ -40,6 +40,16 @@ function Carried.isWindowOf(worn, container)
   return not container:hasParent() and container:getContainerItem():getId() == worn:getId() and Carried.includes(container)
 end
 
+local FULL_STACK = 100
+
+-- Where more of this kind fits onto a stack, and how many; nil where it does not.
+function Carried.stackWithRoom(container, id)
+  for slot, item in ipairs(container:getItems()) do
+    local room = item:getId() == id and item:isStackable() and FULL_STACK - item:getCount() or 0
+    if room > 0 then return container:getSlotPosition(slot - 1), room end
+  end
+end
+
 -- Opens what he wears. True when it was closed.
 function Carried.open(worn)
   if not worn or not worn:isContainer() then return false end

@@ -8,7 +8,6 @@ local number = Creature.number
 
 local LURE_ALLOWANCE = 150 -- ms for which a pass lets the route go on
 local BETWEEN_REPOSITIONS = 500
-local NORTH, EAST, SOUTH, WEST = 0, 1, 2, 3
 
 local targetBotLure = false -- on at `lureMin` targets or fewer, and off again only at `lureMax`
 local targetCount, delayValue, lureMax, delayFrom, dynamicLureDelay = 0, 0, 0, nil, false
@@ -89,12 +88,7 @@ local function face(target)
   end
   local attacks = AttackBotConfig.AttackBot[AttackBotConfig.currentBotProfile]
   if attacks.enabled and attacks.Rotate then return end  -- it turns him
-  local facing = direction()
-  if dx == 1 and facing ~= EAST then turn(EAST)
-  elseif dx == -1 and facing ~= WEST then turn(WEST)
-  elseif dy == 1 and facing ~= SOUTH then turn(SOUTH)
-  elseif dy == -1 and facing ~= NORTH then turn(NORTH)
-  end
+  if math.abs(dx) == 1 or math.abs(dy) == 1 then Moves.face(target) end
 end
 
 function Creature.walk(target, rule, targets)

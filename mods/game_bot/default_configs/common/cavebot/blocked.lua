@@ -1,4 +1,5 @@
--- A monster that stands in the way and that the target engine leaves alone: the walker hits it where no other way leads.
+-- Whom the bot may hit and whom not; and a monster that stands in the way and that the target engine leaves alone: the
+-- walker hits it where no other way leads.
 
 local FIRST_SUMMON_TYPE, INVITER_SHIELD = 3, 1
 local REACH = 7  -- squares

@@ -129,9 +129,7 @@ local function pauseOf(rule, group, single) return math.min(number(rule, group),
 -- Waves run ahead.
 local function sayFacing(target, words, wait)
   if last.attackSpell + wait >= now then return false end
-  local dx, dy = TargetBot.Moves.offsetOf(target)
-  local way = math.abs(dx) > math.abs(dy) and (dx > 0 and East or West) or (dy > 0 and South or North)
-  if way ~= direction() then turn(way) end
+  TargetBot.Moves.face(target)
   return TargetBot.sayAttackSpell(words, wait)
 end
 

@@ -180,15 +180,14 @@ end
 
 local function stackWithRoom(lootContainers, id)
   for _, container in ipairs(lootContainers) do
-    for slot, item in ipairs(container:getItems()) do
-      if item:getId() == id and item:getCount() < FULL_STACK then return container:getSlotPosition(slot - 1) end
-    end
+    local stack = Carried.stackWithRoom(container, id)
+    if stack then return stack end
   end
 end
 
 -- False when it fits nowhere.
 function Looting.lootItem(lootContainers, item)
-  local stack = item:isStackable() and stackWithRoom(lootContainers, item:getId())
+  local stack = stackWithRoom(lootContainers, item:getId())
   local container = lootContainers[1]
   if stack then
     g_session.move(item, stack, item:getCount())

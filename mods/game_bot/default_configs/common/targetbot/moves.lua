@@ -95,6 +95,13 @@ function Moves.offsetOf(target)
   return there.x - here.x, there.y - here.y
 end
 
+-- Turns him to where it stands, or to the farther side of one that stands askew.
+function Moves.face(target)
+  local dx, dy = Moves.offsetOf(target)
+  local way = math.abs(dx) > math.abs(dy) and (dx > 0 and East or West) or (dy > 0 and South or North)
+  if way ~= direction() then turn(way) end
+end
+
 -- Out of the line of a target that stands right beside you.
 function Moves.avoidWaves(target)
   local dx, dy = Moves.offsetOf(target)

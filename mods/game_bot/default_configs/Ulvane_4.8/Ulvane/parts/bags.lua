@@ -5,7 +5,6 @@ dofile("/carried.lua")
 local Bags = {}
 Ulvane.Bags = Bags
 
-local FULL_STACK = 100
 local STORAGE_WORDS = {"backpack", "bag", "chess"}
 
 -- Ids up to 100 mean an empty box.
@@ -38,11 +37,9 @@ end
 
 -- Onto a stack of its kind, as far as there is room, or else the whole to the slot after the container's last item.
 function Bags.moveInto(item, container)
-  for slot, other in ipairs(item:isStackable() and container:getItems() or {}) do
-    local room = other:getId() == item:getId() and FULL_STACK - other:getCount() or 0
-    if room > 0 then return g_session.move(item, container:getSlotPosition(slot - 1), math.min(item:getCount(), room)) end
-  end
-  g_session.move(item, container:getSlotPosition(container:getItemsCount()), item:getCount())
+  local stack, room = Carried.stackWithRoom(container, item:getId())
+  g_session.move(item, stack or container:getSlotPosition(container:getItemsCount()),
+    math.min(item:getCount(), room or math.huge))
 end
 
 local function isStorageName(name)
