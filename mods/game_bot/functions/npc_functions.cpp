@@ -42,7 +42,7 @@ Value itemOf(const Value& given, const List& entries = {}) {
 }
 
 std::int64_t sellQuantity(const Value& item) {
-  return isTrading() ? askWindow("getSellQuantity", itemOf(item)).whole() : 0;
+  return isTrading() ? askWindow("getSellQuantity", itemOf(item, entriesOf("getSellItems"))).whole() : 0;
 }
 
 void sell(const Value& given, std::optional<std::int64_t> count, std::optional<bool> ignoreEquipped) {
@@ -70,8 +70,9 @@ void addNpcFunctions(ScriptSet& set) {
   set.define("NPC", "getSellItems", [] { return entriesOf("getSellItems"); });
   set.define("NPC", "getBuyItems", [] { return entriesOf("getBuyItems"); });
   set.define("NPC", "getSellQuantity", sellQuantity);
-  set.define("NPC", "canTradeItem",
-             [](const Value& item) { return isTrading() && askWindow("canTradeItem", itemOf(item)).isTrue(); });
+  set.define("NPC", "canTradeItem", [](const Value& item) {
+    return isTrading() && askWindow("canTradeItem", itemOf(item, entriesOf("getSellItems"))).isTrue();
+  });
   set.define("NPC", "sell", sell);
   set.define("NPC", "buy", buy);
   set.define("NPC", "sellAll", sellAll);

@@ -45,15 +45,21 @@ Widget* addClickable(ScriptSet& set, const char* style, const Text& id, const Te
   return &widget;
 }
 
-/// The handler hears the first text too, since scripts keep their default that way, but only once the script has gone
-/// on: it may ask for what is made after the field.
+/// The handler hears the first text too: scripts keep their default that way, and may read it in the next line. One
+/// that asks for what is made after the field hears it once the script has gone on.
 Widget* addTextEdit(ScriptSet& set, const Text& id, const Text& text, const Value& onTextChange, Widget* parent) {
   Widget& edit = set.addWidget("BotTextEdit", id.value_or(""), text.value_or(""), parent);
   set.call("UI.onWritten", &edit, onTextChange);
-  if (const Ref<Callable> handler = onTextChange.callable())
-    set.schedule(0, [edit = Ref(&edit), handler, first = edit.text()] {
+  const Ref<Callable> handler = onTextChange.callable();
+  if (!handler) return &edit;
+  const std::string first = edit.text();
+  try {
+    handler->call(List{&edit, first});
+  } catch (const std::exception&) {
+    set.schedule(0, [edit = Ref(&edit), handler, first] {
       if (!edit->isDestroyed() && edit->text() == first) handler->call(List{edit.get(), first});
     });
+  }
   return &edit;
 }
 

@@ -143,15 +143,21 @@ assert(routes.play([[
 assert(routes.logged("nowhere") == 1)
 
 -- A file of which something had to be left out is not lost by the next save.
-drive.expectLog("Invalid cavebot action: bank")
-routes.start("label:a\r\nbank:deposit,Gerold\nconfig:{\"ping\":250,\"other\":1}")
+drive.expectLog("Error while parsing CaveBot extensions from config")
+routes.start("label:a\r\nextensions:{bank\nconfig:{\"ping\":250,\"other\":1}")
 assert(routes.rows() == "label:a" and run("return CaveBot.Config.get('ping')") == 250)
 run("CaveBot.save() CaveBot.save()")
 local copies = {}
 for _, path in ipairs(g_files.listFiles("/bot/cavebot_1.3/cavebot_configs")) do
   if path:ends(".broken") then table.insert(copies, g_files.read(path)) end
 end
-assert(#copies == 1 and copies[1]:find("bank:deposit"))
+assert(#copies == 1 and copies[1]:find("{bank", 1, true))
+
+-- The script that knows an action may run after the route has been read.
+drive.expectLog("Invalid cavebot action: wave")
+assert(routes.play("wave:3\nlabel:end"))
+run("CaveBot.registerAction('wave', 'orange', function(value) say('wave ' .. value) return true end)")
+assert(routes.play("wave:3\nlabel:end") and routes.said():ends("wave 3"), routes.said())
 
 -- The template works as it says, and its text outlives a load.
 local loader = "/bot/cavebot_1.3/cavebot.lua"

@@ -28,7 +28,8 @@ local shownColors = {}
 
 -- The colour of a kind's rows and button: its own, made lighter where it would vanish on the dark ground.
 function CaveBot.colorOf(action)
-  local color = CaveBot.Actions[action].color
+  local kind = CaveBot.Actions[action]
+  local color = kind and kind.color or "white"
   if shownColors[color] then return shownColors[color] end
   local r, g, b = (NAMED_COLORS[color] or color):match("^#(%x%x)(%x%x)(%x%x)$")
   if not r then return color end
@@ -37,11 +38,6 @@ function CaveBot.colorOf(action)
   local isDark = 0.3 * r + 0.59 * g + 0.11 * b < DARKEST_TEXT
   shownColors[color] = isDark and string.format("#%02X%02X%02X", lighter(r), lighter(g), lighter(b)) or color
   return shownColors[color]
-end
-
-local function isRegistered(action)
-  if not CaveBot.Actions[action] then CaveBot.report("Invalid cavebot action: " .. action) end
-  return CaveBot.Actions[action] ~= nil
 end
 
 local function fillRow(row, action, value)
@@ -81,10 +77,9 @@ local function isInSight(row)
   return place.y + place.height > around.y and place.y < around.y + around.height
 end
 
+-- The action may be a script's that runs later: the walker tells when there is none at the row's turn.
 function CaveBot.addAction(action, value, focus)
-  action = action:lower()
-  if not isRegistered(action) then return end
-  local row = fillRow(UI.createWidget("CaveBotAction", CaveBot.actionList), action, value or "")
+  local row = fillRow(UI.createWidget("CaveBotAction", CaveBot.actionList), action:lower(), value or "")
   -- The press sends the walker there. When the button comes up, the list may have followed him on.
   row.onMousePress, row.onDoubleClick = CaveBot.Editor and CaveBot.Editor.choose, openEditDialog
   if focus then CaveBot.focusRow(row) end
@@ -105,7 +100,7 @@ end
 
 function CaveBot.editAction(row, action, value)
   action = action:lower()
-  if not isRegistered(action) then return end
+  if not CaveBot.Actions[action] then return CaveBot.report("Invalid cavebot action: " .. action) end
   if not row.action or not row.value then
     return CaveBot.report("Invalid cavebot action widget, has missing action or value")
   end

@@ -196,9 +196,7 @@ local function fillList(waypoints)
   end
   if kept == 0 then list:destroyChildren() end
   for i = list:childCount(), kept + 1, -1 do rows[i]:destroy() end
-  for i = kept + 1, #waypoints do
-    if not CaveBot.addAction(waypoints[i][1], waypoints[i][2]) then hasSkipped = true end
-  end
+  for i = kept + 1, #waypoints do CaveBot.addAction(waypoints[i][1], waypoints[i][2]) end
 end
 
 local function takeRecords(name, enabled, records)
