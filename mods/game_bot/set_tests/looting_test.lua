@@ -60,6 +60,9 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   drive.look()
   local looting = page:descendantById("everyItem"):getParent()
   drive.drag(window.itemsPanel:getChildren()[1], looting.items.items:getChildren()[1])
+  local column = modules.game_bot.botWindow:getParent()
+  drive.drag(looting.items.items:getChildren()[1], drive.find("gameMapPanel"))
+  assert(modules.game_bot.botWindow:getParent() == column)  -- a drag out of a list leaves the window there
   looting.containers.items:getChildren()[1]:setItemId(BACKPACK)
   looting.minCapacityPanel.value:setText("x")
   assert(saved().looting.items[1].id == GOLD and saved().looting.containers[1].id == BACKPACK)

@@ -181,13 +181,18 @@ local function useThingAt(position, act)
   return true
 end
 
-local function canReachNextGoto()
+local function nextGoto()
   local row = CaveBot.currentRow()
   repeat row = row:nextSibling() until not row or row.action == "goto"
+  return row
+end
+
+local function canReachNextGoto()
+  local row = nextGoto()
   local x, y, z = (row and row.value or ""):match(POSITION)
   if tonumber(z) ~= posz() then return true end  -- the use has nothing to do with it
   local options = {ignoreNonPathable = true, ignoreCreatures = true}
-  return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
+  return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.farthest(), options) ~= nil
 end
 
 -- Whether the route goes on upstairs or downstairs, and he still stands where he has used something for that.
@@ -271,6 +276,11 @@ local function giveUp()
   return false
 end
 
+-- The way from the route's last position back to the others may be long, and the player has walked it himself.
+local LONGEST_WAY_BACK = 127
+local isAtEnd = false
+function Goto.farthest() return isAtEnd and LONGEST_WAY_BACK or Goto.range() end
+
 local function isStairs(position)
   local color = g_world.getMinimapColor(position)
   return color >= STAIR_COLORS.first and color <= STAIR_COLORS.last
@@ -279,7 +289,7 @@ end
 -- The longer it has tried, the farther from the target it is willing to end.
 local function startWalking(target, retries)
   if not CaveBot.Config.get("ignoreFields") and CaveBot.walkTo(target, 40) then return true end
-  if CaveBot.walkTo(target, Goto.range(), acrossFields({})) then return true end
+  if CaveBot.walkTo(target, Goto.farthest(), acrossFields({})) then return true end
   return retries >= 3 and CaveBot.walkTo(target, 50, acrossFields({precision = isStairs(target) and 0 or retries - 1}))
 end
 
@@ -289,13 +299,14 @@ CaveBot.registerAction("goto", "green", function(value, retries)
     CaveBot.report("Invalid cavebot goto action value. It should be position (x,y,z), is: " .. value)
     return false
   end
-  local target, here, range = toPosition(x, y, z), pos(), Goto.range()
+  local target, here, range = toPosition(x, y, z), pos(), Goto.farthest()
   local byMapClick = CaveBot.Config.get("mapClick")
   local dx, dy = math.abs(target.x - here.x), math.abs(target.y - here.y)
   if retries >= (byMapClick and 5 or 100) or target.z ~= here.z or dx + dy > range then return giveUp() end
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
+    isAtEnd = not nextGoto()
     Goto.arrived()
     return true
   end

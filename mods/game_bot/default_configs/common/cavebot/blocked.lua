@@ -35,7 +35,7 @@ function CaveBot.findBlockingMonster(path)
 end
 
 function Goto.fightThrough(target, path)
-  if findPath(pos(), target, Goto.range(), besideOptions()) then return nil end
+  if findPath(pos(), target, Goto.farthest(), besideOptions()) then return nil end
   local monster = CaveBot.findBlockingMonster(path)
   if not monster then return false end
   if g_session.getAttackedCreature() ~= monster then
