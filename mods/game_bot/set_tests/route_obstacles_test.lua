@@ -147,3 +147,8 @@ run("CaveBot.setOff()")
 assert(isTold())
 standAt(at(100, 84))
 assert(not isTold())
+
+-- Where the rows behind a label lead back to it and none can be reached, the route begins anew.
+routes.start("goto:1100,1084,7\nfunction:CaveBot.setOff() return true\nlabel:hunt\n" .. far .. "gotolabel:hunt")
+run("CaveBot.gotoLabel('hunt')")
+routes.waitForStop()

@@ -270,7 +270,14 @@ end
 local function giveUp()
   givenUp = givenUp + 1
   local most = math.max(countPositions(), LEAST_GIVEN_UP)
-  if givenUp == most then tellIdle("No position of the route can be reached from here. Walk to its first one.") end
+  if givenUp == most then
+    tellIdle("No position of the route can be reached from here. Walk to its first one.")
+    -- The rows behind a label may lead back to it for ever.
+    if not CaveBot.isRetreating() then
+      CaveBot.focusRow(CaveBot.actionList:firstChild())
+      return "retry"
+    end
+  end
   if givenUp >= most then CaveBot.delay(1000) end  -- or the words that it says would follow each other without end
   Goto.gaveUp()
   return false
