@@ -155,7 +155,7 @@ local function isGroupSpellNext(rule)
     return false
   end
   local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), FirstAid.readyAt(words))
-  return due > now and due + 500 < now + number(rule, "attackSpellDelay") -- one that is due by now is refused
+  return due >= now and due + 500 < now + number(rule, "attackSpellDelay") -- one that was due before is refused
     and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
 end
 

@@ -55,6 +55,9 @@ local function paramsOf(creature)
   local hasRule = Creature.getConfigs(creature)[1]
   local free = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY)
   local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
+  -- One without a rule in front of him is for the route to fight.
+  local inFront = path and not free and CaveBot.isOn() and CaveBot.findBlockingMonster(path)
+  if inFront and not Creature.getConfigs(inFront)[1] then return end
   local params = path and Creature.calculateParams(creature, path)
   if params and params.priority > 0 and not free then params.priority = params.priority / 1000 end  -- others bite him
   return params
