@@ -139,16 +139,19 @@ local function passageAt(square)
   end
 end
 
--- Steps that nobody here has asked for are the player's own.
+-- Steps that neither ComboBot nor the targeting has asked for are the player's own.
 local askedAt, ownStepAt, leadersStepAt = 0, 0, 0
+local function isSteered()
+  return not TargetBot.isActive() and now - modules.game_interface.lastManualWalk < LONGEST_ASKED_STEP
+end
 onPlayerPositionChange(function()
-  if now - askedAt > LONGEST_ASKED_STEP then ownStepAt = now end
+  if not TargetBot.isActive() and (isSteered() or now - askedAt > LONGEST_ASKED_STEP) then ownStepAt = now end
 end)
 local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt and ARRIVES_WITHIN or LOOTS_FOR) end
 
 -- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
-  if distanceFromPlayer(square) <= precision or isLeftAlone() then return end
+  if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
   askedAt = now
   local function walk(ignoreCreatures)
     local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}

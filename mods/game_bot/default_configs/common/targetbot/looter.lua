@@ -14,7 +14,7 @@ local LAST_SLOT = 10
 local LAST_CLOSE_REACH_VERSION = 760
 local CORPSE_MARK = "#000088"
 local NOT_YOURS = "you are not the owner"
-local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
+local WAITS = {move = 300, bag = 300, lootContainer = 500, stepAndOpen = 1000, food = 5000}
 local AFTER_ANSWER = 100 -- ms
 
 -- The queue: {pos, creature, container, added, tries}
@@ -87,6 +87,7 @@ onContainerOpen(function(container, before)
   if container:getContainerItem():getId() ~= waitingForContainer then return end
   container.lootContainer = true
   waitingForContainer = nil
+  waitTill = math.min(waitTill, now + AFTER_ANSWER)
 end)
 
 -- Loot containers
@@ -255,7 +256,7 @@ local function approach(entry)
   if not corpse then return drop(entry) end
   waitingForContainer, openedCorpse = corpse:getId(), entry
   entry.tries = entry.tries + habits.triesForOpening
-  open(corpse, nil, habits.openingWait())
+  open(corpse, nil, distance > 1 and WAITS.stepAndOpen or habits.openingWait())
 end
 
 local function rest(text)
