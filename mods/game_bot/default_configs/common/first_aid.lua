@@ -125,7 +125,7 @@ local OWN_TURN = 1200 -- ms
 local function isInTurn(own, spell)
   if not own or not spell then return false end
   -- His own health goes before a friend's, and the bot's spell may heal more.
-  if spell.group[HEALING_GROUP] and (not healsCaster(own) or own.mana < spell.mana) then return false end
+  if healsCaster(spell) and (not healsCaster(own) or own.mana < spell.mana) then return false end
   if not canCast(own) or mana() < own.mana or now < (readyAt[own] or 0) then return false end
   for group in pairs(own.group) do
     if spell.group[group] then return true end

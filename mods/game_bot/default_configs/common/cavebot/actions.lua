@@ -253,6 +253,11 @@ local function acrossFields(options)
   return options
 end
 
+-- From its last position the route begins anew, and wherever none can be reached. The way to the next one may be long.
+local LONGEST_WAY_BACK = 127
+local beginsAnew = false
+function Goto.farthest() return beginsAnew and LONGEST_WAY_BACK or Goto.range() end
+
 local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
 local givenUp = 0  -- positions since his last step
 local LONGEST_WAIT = 20  -- tries of half a second, for somebody who stands in the only way
@@ -273,20 +278,16 @@ local function giveUp()
   if givenUp == most then
     tellIdle("No position of the route can be reached from here. Walk to its first one.")
     -- The rows behind a label may lead back to it for ever.
-    if not CaveBot.isRetreating() then
+    if not hasWaited and not CaveBot.isRetreating() then
+      beginsAnew = true
       CaveBot.focusRow(CaveBot.actionList:firstChild())
       return "retry"
     end
   end
   if givenUp >= most then CaveBot.delay(1000) end  -- or the words that it says would follow each other without end
-  Goto.gaveUp()
+  if not hasWaited then Goto.gaveUp() end
   return false
 end
-
--- The way from the route's last position back to the others may be long, and the player has walked it himself.
-local LONGEST_WAY_BACK = 127
-local isAtEnd = false
-function Goto.farthest() return isAtEnd and LONGEST_WAY_BACK or Goto.range() end
 
 local function isStairs(position)
   local color = g_world.getMinimapColor(position)
@@ -313,7 +314,7 @@ CaveBot.registerAction("goto", "green", function(value, retries)
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
-    isAtEnd = not nextGoto()
+    beginsAnew = not nextGoto()
     Goto.arrived()
     return true
   end
