@@ -212,6 +212,8 @@ local function followBack()
   trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + LEADER_APPEARS_WITHIN} or nil
 end
 
+local function isLooting() return TargetBot.isActive() and TargetBot.Looting.getStatus() == "Looting" end
+
 macro(100, function()
   local whom = config.enabled and config.followLeaderEnabled and WHOM_TO_FOLLOW[config.follow]
   followedName = whom and whom()
@@ -222,7 +224,7 @@ macro(100, function()
   if not trail then return end
   if followed then
     if not TargetBot.isActive() then stayWith(trail.square) end
-  elseif now >= trail.waitsTill then
+  elseif now >= trail.waitsTill and not isLooting() then
     followTrail()
   end
 end)

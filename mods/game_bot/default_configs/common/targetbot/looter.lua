@@ -6,7 +6,7 @@ local habits = Looting.habits
 
 local MOST_CORPSES = 20
 local NOTICE_DISTANCE = 6
-local MOST_TRIES = 30
+local MOST_TRIES, TRIES_WITH_STEP = 30, 5 -- one that begins with a step lasts longer, and counts for more
 local MOST_ITEM_TRIES = 5
 local MOST_BAG_TRIES = 3
 local FULL_STACK = 100
@@ -255,7 +255,7 @@ local function approach(entry)
   local corpse = corpseAt(entry.pos)
   if not corpse then return drop(entry) end
   waitingForContainer, openedCorpse = corpse:getId(), entry
-  entry.tries = entry.tries + habits.triesForOpening
+  entry.tries = entry.tries + math.max(habits.triesForOpening, distance > 1 and TRIES_WITH_STEP or 1)
   open(corpse, nil, distance > 1 and WAITS.stepAndOpen or habits.openingWait())
 end
 
