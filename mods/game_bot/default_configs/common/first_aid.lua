@@ -109,11 +109,13 @@ function FirstAid.canPay(words)
   return not spell or mana() >= spell.mana
 end
 
-local readyAt = {}  -- by the spells: a refused one is not heard, and does not count
+local readyAt, healingReadyAt = {}, 0  -- by the spells; a refused one is not heard, and does not count
 
 onTalk(function(speaker, _, _, text)
   local spell = speaker == name() and spellOf(text)
-  if spell then readyAt[spell] = now + spell.exhaustion end
+  if not spell then return end
+  readyAt[spell] = now + spell.exhaustion
+  if spell.group[HEALING_GROUP] then healingReadyAt = now + spell.group[HEALING_GROUP] end
 end)
 
 -- The time from which the words can be said again; 0 for unknown ones.
@@ -146,8 +148,10 @@ function FirstAid.reaches(words, squares)
   return not spell or spell.range <= 0 or squares <= spell.range
 end
 
--- Whether a spell, given by its row of the client's table, or one of its groups is cooling down. Old games do not tell.
+-- Whether a spell, given by its row of the client's table, or one of its groups is cooling down. Old games do not tell:
+-- there, only the pause between two healing spells is known.
 function FirstAid.isCoolingDown(spell)
+  if spell.group and spell.group[HEALING_GROUP] and now < healingReadyAt then return true end
   local cooldowns = modules.game_cooldown
   if cooldowns.isCooldownIconActive(spell.id) then return true end
   for groupId in pairs(spell.group or {}) do

@@ -192,7 +192,7 @@ local function canReachNextGoto()
   local x, y, z = (row and row.value or ""):match(POSITION)
   if tonumber(z) ~= posz() then return true end  -- the use has nothing to do with it
   local options = {ignoreNonPathable = true, ignoreCreatures = true}
-  return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.farthest(), options) ~= nil
+  return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
 end
 
 -- Whether the route goes on upstairs or downstairs, and he still stands where he has used something for that.
@@ -243,7 +243,7 @@ local Goto = {
   arrived = function() end,
   gaveUp = function() end,
   breakThrough = function(target) end,           -- no way at all: true when it has done something about that
-  fightThrough = function(target, path) end,     -- true: it deals with a creature in the way; false: it cannot
+  fightThrough = function(target, path, range) end,  -- true: it deals with a creature in the way; false: it cannot
 }
 CaveBot.Goto = Goto
 
@@ -253,10 +253,13 @@ local function acrossFields(options)
   return options
 end
 
--- From its last position the route begins anew, and wherever none can be reached. The way to the next one may be long.
+-- The route begins anew behind its last position, and where he has been taken away from it. The way may be long then.
 local LONGEST_WAY_BACK = 127
 local beginsAnew = false
-function Goto.farthest() return beginsAnew and LONGEST_WAY_BACK or Goto.range() end
+local lastReached  -- the position to which the route has led him last
+local function isTakenAway()
+  return not lastReached or lastReached.z ~= posz() or getDistanceBetween(pos(), lastReached) > Goto.range()
+end
 
 local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
 local givenUp = 0  -- positions since his last step
@@ -278,7 +281,7 @@ local function giveUp()
   if givenUp == most then
     tellIdle("No position of the route can be reached from here. Walk to its first one.")
     -- The rows behind a label may lead back to it for ever.
-    if not hasWaited and not CaveBot.isRetreating() then
+    if isTakenAway() then
       beginsAnew = true
       CaveBot.focusRow(CaveBot.actionList:firstChild())
       return "retry"
@@ -295,9 +298,9 @@ local function isStairs(position)
 end
 
 -- The longer it has tried, the farther from the target it is willing to end.
-local function startWalking(target, retries)
-  if not CaveBot.Config.get("ignoreFields") and CaveBot.walkTo(target, 40) then return true end
-  if CaveBot.walkTo(target, Goto.farthest(), acrossFields({})) then return true end
+local function startWalking(target, retries, range)
+  if not CaveBot.Config.get("ignoreFields") and CaveBot.walkTo(target, math.max(40, range)) then return true end
+  if CaveBot.walkTo(target, range, acrossFields({})) then return true end
   return retries >= 3 and CaveBot.walkTo(target, 50, acrossFields({precision = isStairs(target) and 0 or retries - 1}))
 end
 
@@ -307,21 +310,26 @@ CaveBot.registerAction("goto", "green", function(value, retries)
     CaveBot.report("Invalid cavebot goto action value. It should be position (x,y,z), is: " .. value)
     return false
   end
-  local target, here, range = toPosition(x, y, z), pos(), Goto.farthest()
+  local target, here, range = toPosition(x, y, z), pos(), Goto.range()
   local byMapClick = CaveBot.Config.get("mapClick")
   local dx, dy = math.abs(target.x - here.x), math.abs(target.y - here.y)
-  if retries >= (byMapClick and 5 or 100) or target.z ~= here.z or dx + dy > range then return giveUp() end
+  if retries >= (byMapClick and 5 or 100) or target.z ~= here.z then return giveUp() end
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
-    beginsAnew = not nextGoto()
+    lastReached, beginsAnew = here, not nextGoto()
     Goto.arrived()
     return true
   end
 
-  local path = findPath(here, target, range, acrossFields({ignoreCreatures = true, precision = 1}))
-  if not path then return Goto.breakThrough(target) and "retry" or giveUp() end
-  local fights = Goto.fightThrough(target, path)
+  local anyWay, isNear = acrossFields({ignoreCreatures = true, precision = 1}), dx + dy <= range
+  local path = isNear and findPath(here, target, range, anyWay)
+  if not path and beginsAnew then
+    range = LONGEST_WAY_BACK
+    path = findPath(here, target, range, anyWay)
+  end
+  if not path then return isNear and Goto.breakThrough(target) and "retry" or giveUp() end
+  local fights = Goto.fightThrough(target, path, range)
   if fights == false and not hasWaited then
     hasWaited = retries >= LONGEST_WAIT
     CaveBot.delay(500)
@@ -330,8 +338,8 @@ CaveBot.registerAction("goto", "green", function(value, retries)
   if fights == false then return giveUp() end
   if fights then retries = 0 end
 
-  if startWalking(target, retries) then return "retry" end
+  if startWalking(target, retries, range) then return "retry" end
   if not byMapClick and retries >= 5 or CaveBot.Config.get("skipBlocked") then return giveUp() end
-  CaveBot.walkTo(target, range, acrossFields({ignoreCreatures = true, precision = 1}))
+  CaveBot.walkTo(target, range, anyWay)
   return "retry"
 end)

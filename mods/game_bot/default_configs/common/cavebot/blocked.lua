@@ -34,8 +34,8 @@ function CaveBot.findBlockingMonster(path)
   end
 end
 
-function Goto.fightThrough(target, path)
-  if findPath(pos(), target, Goto.farthest(), besideOptions()) then return nil end
+function Goto.fightThrough(target, path, range)
+  if findPath(pos(), target, range, besideOptions()) then return nil end
   local monster = CaveBot.findBlockingMonster(path)
   if not monster then return false end
   if g_session.getAttackedCreature() ~= monster then

@@ -177,7 +177,11 @@ function Creature.attack(params, targets, isLooting)
     g_session.attack(target)
   end
   noteAmmunition()
-  if not isLooting then Creature.walk(target, rule, targets) end
+  if isTold and CaveBot.isOn() then
+    TargetBot.allowCaveBot(300) -- to where he gets more
+  elseif not isLooting then
+    Creature.walk(target, rule, targets)
+  end
   if groupSpell(rule, target) or not TargetBot.Moves.canHit(target) then return end
   return groupRune(rule, target) or singleSpell(rule, target) or singleRune(rule, target)
 end

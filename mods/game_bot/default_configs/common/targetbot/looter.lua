@@ -243,7 +243,8 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  if distance > 1 and CaveBot.isWalkedByHand() then return end -- the game would lead him back to it
+  -- The game would lead him back to it.
+  if player:isAutoWalking() or distance > 1 and CaveBot.isWalkedByHand() then return end
 
   local reach = g_session.getClientVersion() <= LAST_CLOSE_REACH_VERSION and 1 or 2
   if distance > reach or not g_world.getTile(entry.pos) then
