@@ -53,7 +53,7 @@ local function fitHeight(window)
   window:setHeight(math.min(frame + needed, rootWidget:getHeight() - 20))
 end
 
--- Starts from `rule`, or from the defaults. On OK the callback gets a new rule.
+-- Starts from `rule`, or from the defaults. On OK the callback gets a new rule, with what has no row here as it was.
 function Creature.edit(rule, callback)
   rule = rule or {}
   local window = UI.createWindow("TargetBotCreatureEditorWindow")
@@ -74,7 +74,8 @@ function Creature.edit(rule, callback)
   window.cancel.onClick = close
   window.onEscape = close
   local function accept()
-    local edited = {name = window.name:getText()}
+    local edited = table.copy(rule)
+    edited.name = window.name:getText()
     if edited.name == "" then return end
     for key, read in pairs(readers) do edited[key] = read() end
     edited.regex = Creature.compile(edited.name)
