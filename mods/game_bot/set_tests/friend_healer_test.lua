@@ -79,6 +79,8 @@ g_session.talk("exura")
 me.await(function() return rowan:getHealthPercent() > 80 end)
 
 -- Scratches are nothing for the area heal.
+hurt(100)
+drive.pause(300)
 allowOnly("area")
 me.storage.newHealer.settings[4].value = 1
 hurt(95)

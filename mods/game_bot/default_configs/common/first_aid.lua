@@ -127,7 +127,7 @@ local OWN_TURN = 1200 -- ms
 local function isInTurn(own, spell)
   if not own or not spell then return false end
   -- His own health goes before a friend's, and the bot's spell may heal more.
-  if healsCaster(spell) and (not healsCaster(own) or own.mana < spell.mana) then return false end
+  if healsCaster(spell) and (own.parameter or healsCaster(own) and own.mana < spell.mana) then return false end
   if not canCast(own) or mana() < own.mana or now < (readyAt[own] or 0) then return false end
   for group in pairs(own.group) do
     if spell.group[group] then return true end
@@ -149,9 +149,10 @@ function FirstAid.reaches(words, squares)
 end
 
 -- Whether a spell, given by its row of the client's table, or one of its groups is cooling down. Old games do not tell:
--- there, only the pause between two healing spells is known.
+-- there, the spells that were heard do, and the pause that all healing spells share.
 function FirstAid.isCoolingDown(spell)
   if spell.group and spell.group[HEALING_GROUP] and now < healingReadyAt then return true end
+  if spell.words and now < FirstAid.readyAt(spell.words) then return true end
   local cooldowns = modules.game_cooldown
   if cooldowns.isCooldownIconActive(spell.id) then return true end
   for groupId in pairs(spell.group or {}) do

@@ -85,12 +85,10 @@ local function suitsTarget(rule)
   return health >= rule.minHp and health <= rule.maxHp and target():canShoot(SIGHT)
 end
 
-local function isInReach(rule) return distanceFromPlayer(target():getPosition()) <= rule.pattern end
-
 -- Each of these tries a rule of its category, and gives true when that ends the run.
 
 local function tryTargeted(rule, _, survey)
-  if not isInReach(rule) then return false end
+  if distanceFromPlayer(target():getPosition()) > rule.pattern then return false end
   if rule.category ~= Attacks.EMPOWERMENT and not suitsTarget(rule) then return false end
   local count = getMonstersInArea(rule.category, nil, nil, rule.minHp, rule.maxHp, false, rule.monsters, survey)
   return isEnough(rule, count) and carryOut(rule)
@@ -120,8 +118,8 @@ local function tryAreaRune(rule, profile, survey)
 end
 
 local function tryOnPlayer(rule)
-  local isAimed = rule.category == Attacks.TARGETED_SPELL or rule.category == Attacks.TARGETED_RUNE
-  if not suitsTarget(rule) or isAimed and not isInReach(rule) then return false end
+  if not suitsTarget(rule) then return false end
+  if not FirstAid.reaches(rule.spell, distanceFromPlayer(target():getPosition())) then return false end
   if rule.category ~= Attacks.AREA_RUNE then return carryOut(rule) end
   warn("[AttackBot] Area Runes cannot be used in PVP situation!")
   return true

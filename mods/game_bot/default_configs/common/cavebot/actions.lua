@@ -195,12 +195,15 @@ local function canReachNextGoto()
   return findPath(pos(), toPosition(x, y, z), CaveBot.Goto.range(), options) ~= nil
 end
 
+local function leadsToOtherFloor(row)
+  local z = row.action == "goto" and row.value:match("^%s*%d+%s*,%s*%d+%s*,%s*(%d+)")
+  return z and tonumber(z) ~= posz()
+end
+
 -- Whether the route goes on upstairs or downstairs, and he still stands where he has used something for that.
 local function awaitsStairs(used)
-  if posz() ~= used.z then return false end
   local row = CaveBot.currentRow():nextSibling()
-  local z = row and row.action == "goto" and row.value:match("^%s*%d+%s*,%s*%d+%s*,%s*(%d+)")
-  return z and tonumber(z) ~= posz()
+  return posz() == used.z and row and leadsToOtherFloor(row)
 end
 
 -- In an older route, the use that has opened a door for the player shuts it in the next round. When that bars the way,
@@ -253,9 +256,18 @@ local function acrossFields(options)
   return options
 end
 
--- The route begins anew behind its last position, and where he has been taken away from it. The way may be long then.
+-- A round over several floors begins anew at its first position only, and so does a route from which he has been taken
+-- away. The way there may be long. On one floor, players rely on what is far being passed over.
 local LONGEST_WAY_BACK = 127
 local beginsAnew = false
+local function endsRound()
+  if nextGoto() then return false end
+  for _, row in ipairs(CaveBot.actionList:getChildren()) do
+    if leadsToOtherFloor(row) then return true end
+  end
+  return false
+end
+
 local lastReached  -- the position to which the route has led him last
 local function isTakenAway()
   return not lastReached or lastReached.z ~= posz() or getDistanceBetween(pos(), lastReached) > Goto.range()
@@ -317,7 +329,7 @@ CaveBot.registerAction("goto", "green", function(value, retries)
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
-    lastReached, beginsAnew = here, not nextGoto()
+    lastReached, beginsAnew = here, endsRound()
     Goto.arrived()
     return true
   end
@@ -326,7 +338,7 @@ CaveBot.registerAction("goto", "green", function(value, retries)
   local path = isNear and findPath(here, target, range, anyWay)
   if not path and beginsAnew then
     range = LONGEST_WAY_BACK
-    path = findPath(here, target, range, anyWay)
+    path = findPath(here, target, range, {ignoreNonPathable = true, ignoreCreatures = true, precision = 1})
   end
   if not path then return isNear and Goto.breakThrough(target) and "retry" or giveUp() end
   local fights = Goto.fightThrough(target, path, range)

@@ -110,7 +110,7 @@ local function isGroupWorthIt(rule, centre, radius, leastMonsters)
 end
 
 local function isSpell(words)
-  return type(words) == "string" and #words >= 2 and FirstAid.isReady(words) and now >= FirstAid.readyAt(words)
+  return type(words) == "string" and #words >= 2 and FirstAid.isReady(words)
 end
 
 -- Half of his mana is enough, however little that is: below it he drinks.
@@ -177,7 +177,7 @@ function Creature.attack(params, targets, isLooting)
     g_session.attack(target)
   end
   noteAmmunition()
-  if isTold and CaveBot.isOn() then
+  if isTold and not isLooting and CaveBot.isOn() then
     TargetBot.allowCaveBot(300) -- to where he gets more
   elseif not isLooting then
     Creature.walk(target, rule, targets)
