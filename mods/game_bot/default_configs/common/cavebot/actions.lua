@@ -268,7 +268,9 @@ local function endsRound()
   return false
 end
 
-local lastReached  -- the position to which the route has led him last
+local lastReached  -- the position to which the route has led him last since it was switched on
+function CaveBot.forgetPlace() lastReached = nil end
+
 local function isTakenAway()
   return not lastReached or lastReached.z ~= posz() or getDistanceBetween(pos(), lastReached) > Goto.range()
 end

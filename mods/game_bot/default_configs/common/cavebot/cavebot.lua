@@ -246,6 +246,7 @@ local function loadProfile(name, enabled, records)
   actionRetries, prevActionResult = 0, true
   missingLabels = {}
   CaveBot.resetWalking()
+  CaveBot.forgetPlace()
   waypointMacro.setOn(enabled and records ~= nil)
   waypointMacro.delay = nil
   CaveBot.focusRow(focusedPlace and list:childAt(focusedPlace) or nil)
