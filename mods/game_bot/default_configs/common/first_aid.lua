@@ -12,6 +12,7 @@ end
 say, use, useWith, useRune = whileAlive(say), whileAlive(use), whileAlive(useWith), whileAlive(useRune)
 
 local HEALING_GROUP = 2
+local COOLDOWNS_TOLD_FROM = 960 -- the client's version
 local LONGEST_POTION_PAUSE = 1000 -- ms
 
 FirstAid = {potion = 266, manaPotion = 268}
@@ -148,13 +149,17 @@ function FirstAid.reaches(words, squares)
   return not spell or spell.range <= 0 or squares <= spell.range
 end
 
--- Whether a spell, given by its row of the client's table, or one of its groups is cooling down. Old games do not tell:
--- there, the spells that were heard do, and the pause that all healing spells share.
+-- Old games do not tell. There, the spells that were heard do, and the pause that all healing spells share.
+local function wasJustHeard(spell)
+  if g_session.getClientVersion() >= COOLDOWNS_TOLD_FROM then return false end
+  return spell.words and now < FirstAid.readyAt(spell.words) or
+    spell.group and spell.group[HEALING_GROUP] and now < healingReadyAt
+end
+
+-- Whether a spell, given by its row of the client's table, or one of its groups is cooling down.
 function FirstAid.isCoolingDown(spell)
-  if spell.group and spell.group[HEALING_GROUP] and now < healingReadyAt then return true end
-  if spell.words and now < FirstAid.readyAt(spell.words) then return true end
   local cooldowns = modules.game_cooldown
-  if cooldowns.isCooldownIconActive(spell.id) then return true end
+  if wasJustHeard(spell) or cooldowns.isCooldownIconActive(spell.id) then return true end
   for groupId in pairs(spell.group or {}) do
     if cooldowns.isGroupCooldownIconActive(groupId) then return true end
   end

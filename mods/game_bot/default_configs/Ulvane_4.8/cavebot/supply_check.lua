@@ -35,7 +35,7 @@ end
 
 -- What has been short without a break since nobody in town had more of it for him, and until when that is no reason to go
 -- there again.
-local unfilled, lastRoute = {}, nil
+local unfilled, knownRoutes = {}, {}
 
 -- What he lacked for it, such as money, he may soon have. With an id it is about that item alone.
 function CaveBot.NoteRefill(lacking, id)
@@ -126,7 +126,8 @@ end
 
 CaveBot.Extensions.SupplyCheck = {
   onConfigChange = function(name)
-    if name ~= lastRoute then lastRoute, unfilled = name, {} end -- another route has other traders
+    if not name or knownRoutes[name] then return end
+    knownRoutes[name], unfilled = true, {} -- a new route has other traders
   end,
   setup = function()
     CaveBot.registerAction("supplyCheck", "#db5a5a", checkSupplies)

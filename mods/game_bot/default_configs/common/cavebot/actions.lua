@@ -262,17 +262,20 @@ local LONGEST_WAY_BACK = 127
 local beginsAnew = false
 local function endsRound()
   if nextGoto() then return false end
+  local first, passesOtherFloor
   for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    if leadsToOtherFloor(row) then return true end
+    if row.action == "goto" then first = first or row end
+    passesOtherFloor = passesOtherFloor or leadsToOtherFloor(row)
   end
-  return false
+  return passesOtherFloor and not leadsToOtherFloor(first)
 end
 
 local lastReached  -- the position to which the route has led him last since it was switched on
 function CaveBot.forgetPlace() lastReached = nil end
 
 local function isTakenAway()
-  return not lastReached or lastReached.z ~= posz() or getDistanceBetween(pos(), lastReached) > Goto.range()
+  if not lastReached or lastReached.z ~= posz() then return true end
+  return math.abs(posx() - lastReached.x) + math.abs(posy() - lastReached.y) > Goto.range()
 end
 
 local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
