@@ -110,13 +110,16 @@ function FirstAid.canPay(words)
   return not spell or mana() >= spell.mana
 end
 
-local readyAt, healingReadyAt = {}, 0  -- by the spells; a refused one is not heard, and does not count
+local readyAt = {}  -- by the spells: a refused one is not heard, and does not count
+local coolsTill = {}  -- by the words and groups, in old games, which do not tell
 
 onTalk(function(speaker, _, _, text)
   local spell = speaker == name() and spellOf(text)
   if not spell then return end
   readyAt[spell] = now + spell.exhaustion
-  if spell.group[HEALING_GROUP] then healingReadyAt = now + spell.group[HEALING_GROUP] end
+  if g_session.getClientVersion() >= COOLDOWNS_TOLD_FROM then return end
+  coolsTill[spell.words] = readyAt[spell]
+  for group, pause in pairs(spell.group) do coolsTill[group] = now + pause end
 end)
 
 -- The time from which the words can be said again; 0 for unknown ones.
@@ -149,19 +152,15 @@ function FirstAid.reaches(words, squares)
   return not spell or spell.range <= 0 or squares <= spell.range
 end
 
--- Old games do not tell. There, the spells that were heard do, and the pause that all healing spells share.
-local function wasJustHeard(spell)
-  if g_session.getClientVersion() >= COOLDOWNS_TOLD_FROM then return false end
-  return spell.words and now < FirstAid.readyAt(spell.words) or
-    spell.group and spell.group[HEALING_GROUP] and now < healingReadyAt
+function FirstAid.isGroupCoolingDown(group)
+  return now < (coolsTill[group] or 0) or modules.game_cooldown.isGroupCooldownIconActive(group)
 end
 
 -- Whether a spell, given by its row of the client's table, or one of its groups is cooling down.
 function FirstAid.isCoolingDown(spell)
-  local cooldowns = modules.game_cooldown
-  if wasJustHeard(spell) or cooldowns.isCooldownIconActive(spell.id) then return true end
-  for groupId in pairs(spell.group or {}) do
-    if cooldowns.isGroupCooldownIconActive(groupId) then return true end
+  if now < (coolsTill[spell.words] or 0) or modules.game_cooldown.isCooldownIconActive(spell.id) then return true end
+  for group in pairs(spell.group or {}) do
+    if FirstAid.isGroupCoolingDown(group) then return true end
   end
   return false
 end

@@ -134,7 +134,7 @@ local function mayAttack(profile)
   if not profile.enabled or #profile.attackTable == 0 or isInPz() then return false end
   local victim = target()
   if not victim or not victim:getPosition() then return false end
-  if modules.game_cooldown.isGroupCooldownIconActive(ATTACK_GROUP) then return false end
+  if FirstAid.isGroupCoolingDown(ATTACK_GROUP) then return false end
   return not (profile.Training and victim:getName():lower():find("training", 1, true))
 end
 
