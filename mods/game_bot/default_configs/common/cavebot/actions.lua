@@ -258,7 +258,7 @@ end
 
 -- A round over several floors begins anew at its first position only, and so does a route from which he has been taken
 -- away. The way there may be long. On one floor, players rely on what is far being passed over.
-local LONGEST_WAY_BACK = 127
+local LONGEST_WAY_BACK, LONGEST_DETOUR = 127, 10
 local beginsAnew = false
 local function endsRound()
   if nextGoto() then return false end
@@ -342,8 +342,8 @@ CaveBot.registerAction("goto", "green", function(value, retries)
   local anyWay, isNear = acrossFields({ignoreCreatures = true, precision = 1}), dx + dy <= range
   local path = isNear and findPath(here, target, range, anyWay)
   if not path and beginsAnew then
-    range = LONGEST_WAY_BACK
-    path = findPath(here, target, range, {ignoreNonPathable = true, ignoreCreatures = true, precision = 1})
+    path = findPath(here, target, LONGEST_WAY_BACK, {ignoreNonPathable = true, ignoreCreatures = true, precision = 1})
+    range = path and #path + LONGEST_DETOUR or range  -- somebody in the way is not worth more
   end
   if not path then return isNear and Goto.breakThrough(target) and "retry" or giveUp() end
   local fights = Goto.fightThrough(target, path, range)
