@@ -196,8 +196,8 @@ local function canReachNextGoto()
 end
 
 local function leadsToOtherFloor(row)
-  local z = row.action == "goto" and row.value:match("^%s*%d+%s*,%s*%d+%s*,%s*(%d+)")
-  return z and tonumber(z) ~= posz()
+  local _, _, z = row.value:match(POSITION)
+  return row.action == "goto" and z and tonumber(z) ~= posz()
 end
 
 -- Whether the route goes on upstairs or downstairs, and he still stands where he has used something for that.
@@ -242,10 +242,10 @@ end)
 -- What `goto` asks on its way. Put your own functions here to make it cleverer.
 local Goto = {
   range = function() return 40 end,
-  searchOptions = {},                            -- added to those of its path searches
+  searchOptions = {},                                -- added to those of its path searches
   arrived = function() end,
   gaveUp = function() end,
-  breakThrough = function(target) end,           -- no way at all: true when it has done something about that
+  breakThrough = function(target) end,               -- no way at all: true when it has done something about that
   fightThrough = function(target, path, range) end,  -- true: it deals with a creature in the way; false: it cannot
 }
 CaveBot.Goto = Goto
@@ -271,7 +271,7 @@ local function endsRound()
 end
 
 local lastReached  -- the position to which the route has led him last since it was switched on
-function CaveBot.forgetPlace() lastReached = nil end
+function CaveBot.forgetPlace() lastReached, beginsAnew = nil, false end
 
 local function isTakenAway()
   if not lastReached or lastReached.z ~= posz() then return true end
