@@ -108,7 +108,7 @@ await(function() return run("return hasHaste() and (hasManaShield() or hasNewMan
 
 -- Tools
 carry({{id = GOLD, count = 60}, {id = FLASK}, {id = GOLD, count = 70}, {id = ARROW, count = 30}})
-world:place(hunter.at(1, 0), {id = 2853, contents = {{id = GOLD, count = 5}, {id = FLASK}}})
+world:place(hunter.at(1, 0), {id = 2853, contents = {{id = GOLD, count = 100}, {id = FLASK}}})
 drive.pause(100)
 g_session.openContainer(g_world.getTile(hunter.at(1, 0)):getTopUseThing())
 world:give("Mira", {id = QUIVER, contents = {{id = ARROW, count = 60}}}, InventorySlotRight)

@@ -21,7 +21,6 @@ local EDITORS = {
 
 local function isHunting() return TargetBot and TargetBot.isActive() end
 
-local function isNoCorpse(container) return not container.lootContainer end
 local function isBag(container) return Carried.includes(container) and not Carried.isQuiver(container) end
 
 -- Gives each item of the open containers that pass the test to `act`, until that answers true.
@@ -62,7 +61,7 @@ UI.Separator()
 -- On for a new character: stacks of gold would fill his bag within hours, and then he takes no more loot or food.
 if storage._macros["Exchange money"] == nil then storage._macros["Exchange money"] = true end
 macro(1000, "Exchange money", function()
-  visitItems(isNoCorpse, function(item)
+  visitItems(Carried.includes, function(item)
     if not MONEY[item:getId()] or item:getCount() ~= FULL_STACK then return false end
     if item:isMultiUse() then g_session.useWith(item, item) else g_session.use(item) end
     return true

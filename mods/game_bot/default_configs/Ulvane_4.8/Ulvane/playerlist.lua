@@ -58,6 +58,7 @@ end
 
 refreshStatus()
 onCreatureAppear(checkStatus)
+onAttackingCreatureChange(function(_, before) if before then checkStatus(before) end end) -- his frame was the target's
 onPlayerPositionChange(function(position, before)
   if position and before and position.z ~= before.z then schedule(20, refreshStatus) end
 end)

@@ -8,13 +8,12 @@ local SELF_AIMING_CONVERTER = 31181
 local FULL_STACK = 100
 local DEFAULT_MESSAGE = "I'm using QNClient Solvance!"
 
-local function isOwn(container) return not container.lootContainer end
 local function isFullStack(item) return item:getCount() == FULL_STACK end
 
 Ulvane.exchangedAt = 0
 local function exchange(coins)
   Ulvane.exchangedAt = now
-  local converter = Bags.findItem(CONVERTERS, isOwn)
+  local converter = Bags.findItem(CONVERTERS, Carried.includes)
   if converter and converter:getId() == SELF_AIMING_CONVERTER then
     use(converter)
   elseif converter then
@@ -32,7 +31,7 @@ setDefaultTab("Tools")
 -- On for a new character: stacks of gold would fill his bag within hours, and then he takes no more loot or food.
 if storage._macros["Exchange money"] == nil then storage._macros["Exchange money"] = true end
 macro(1000, "Exchange money", function()
-  local coins = Bags.findItem(Bags.idSet(storage.moneyItems), isOwn, isFullStack)
+  local coins = Bags.findItem(Bags.idSet(storage.moneyItems), Carried.includes, isFullStack)
   if coins then exchange(coins) end
 end)
 Forms.itemList(storage, "moneyItems")
