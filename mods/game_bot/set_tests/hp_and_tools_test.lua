@@ -123,8 +123,8 @@ local function count(id)
   return total
 end
 await(function() return count(PLATINUM) == 1 and count(GOLD) == 30 and count(FLASK) == 0 end)
-assert(g_session.getContainer(1):getItemsCount() == 2, "what lies in a bag on the ground stays")
 drive.pause(3000)
+assert(g_session.getContainer(1):getItemsCount() == 2, "what lies in a bag on the ground stays")
 assert(g_session.getContainer(2):getItems()[1]:getCount() == 60, "he shoots from the quiver")
 
 local function writeScript(button, script)

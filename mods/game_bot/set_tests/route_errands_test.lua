@@ -202,6 +202,13 @@ drive.expectLog("depot 5 does not take item 2920. Is it full?")
 assert(play("depositor:no") and countIn("backpack", SWORD) == 1)
 for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [TORCH] = 1}) do assert(player:getInventoryCount(id) == count) end
 
+-- A tool waits until a potion's second is over.
+world:give("Rowan", {id = MANA_POTION, count = 20})
+run("uses = {} onUseWith(function() table.insert(uses, now) end)")
+local here = player:getPosition()
+play(("function:useWith(268, player) return true\nusewith:3003,%d,%d,%d"):format(here.x, here.y, here.z))
+assert(run("return #uses == 2 and uses[2] - uses[1] >= 1000"))
+
 -- Whoever loots every item keeps what a hunt takes of his supplies and his food, and one rope.
 loot(BAG, {}, true)
 world:give("Rowan", bag(BACKPACK, bag(BAG, {id = ROPE}, {id = ROPE}, {id = MEAT, count = 60}, {id = APPLE, count = 50},

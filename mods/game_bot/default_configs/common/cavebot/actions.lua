@@ -231,9 +231,21 @@ CaveBot.registerAction("use", "#FFB272", function(value, retries)
   return useCarried(value, "Invalid cavebot use action value. It should be (x,y,z) or item id, is: ")
 end)
 
+-- Games may refuse a tool within a second of a potion or rune.
+local PAUSE_BETWEEN_USES = 1000
+local usedAt = 0
+onUseWith(function() usedAt = now end)
+
+local function useTool(id, thing)
+  local pause = usedAt + PAUSE_BETWEEN_USES - now
+  if pause <= 0 then return useWith(id, thing) end
+  CaveBot.delay(pause)
+  schedule(pause, function() useTool(id, thing) end)
+end
+
 CaveBot.registerAction("usewith", "#EEB292", function(value, retries)
   local id, x, y, z = value:match(NUMBER .. COMMA .. POSITION)
-  if id then return useOnMap(toPosition(x, y, z), retries, function(thing) useWith(tonumber(id), thing) end) end
+  if id then return useOnMap(toPosition(x, y, z), retries, function(thing) useTool(tonumber(id), thing) end) end
   return useCarried(value, "Invalid cavebot usewith action value. It should be (itemid,x,y,z) or item id, is: ")
 end)
 
