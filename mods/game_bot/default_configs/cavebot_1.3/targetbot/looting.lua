@@ -1,10 +1,19 @@
--- How this set loots: corpses in the order of their deaths. The work is done in looter.lua.
+-- How this set loots: the nearest corpse first. The work is done in looter.lua.
 
 local habits = {triesForOpening = 10}
 
 function habits.mayQueue() return true end
 function habits.arrange(queue) end
-function habits.current(queue) return queue[1] end
+
+function habits.current(queue)
+  local here, nearest, least = pos(), nil, math.huge
+  for _, entry in ipairs(queue) do
+    local distance = getDistanceBetween(here, entry.pos)
+    if distance < least then nearest, least = entry, distance end
+  end
+  return nearest
+end
+
 function habits.maxDistance() return 20 end
 function habits.openingWait() return 1000 end
 function habits.hasRoom(container) return container:getItemsCount() < container:getCapacity() end
