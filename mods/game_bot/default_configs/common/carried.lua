@@ -5,7 +5,7 @@ if Carried then return end
 Carried = {}
 
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
--- count.
+-- count. Corpses are no such bags: in a hunt, they always lie around him.
 
 local function isWorn(id)
   for slot = InventorySlotFirst, InventorySlotLast do
@@ -30,7 +30,9 @@ function Carried.includes(container)
   if container.lootContainer or name:find("depot", 1, true) or name:find("locker", 1, true) or name:find("inbox", 1, true) then
     return false
   end
-  if container:hasParent() then return not isBeside(function(item) return item:isContainer() end) end
+  if container:hasParent() then
+    return not isBeside(function(item) return item:isContainer() and not item:getThingType():isLyingCorpse() end)
+  end
   local id = container:getContainerItem():getId()
   return isWorn(id) and not isBeside(function(item) return item:getId() == id end)
 end

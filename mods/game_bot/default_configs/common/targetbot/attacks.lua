@@ -82,17 +82,16 @@ end
 
 local NO_AMMUNITION = 'The weapon has no ammunition. "Auto equip" in the tab "HP" can fill its slot from the bags.'
 local REFILLED_WITHIN = 3000 -- ms, where a tool does it
-local emptySince, isTold = nil, false
+local emptySince, isOut = nil, false
 
 local function noteAmmunition()
   emptySince = lacksAmmunition() and (emptySince or now) or nil
-  local isEmpty = emptySince ~= nil and now - emptySince > REFILLED_WITHIN
-  tellLack(NO_AMMUNITION, isEmpty)
-  isTold = isEmpty
+  isOut = emptySince ~= nil and now - emptySince > REFILLED_WITHIN
+  tellLack(NO_AMMUNITION, isOut)
 end
 
 macro(1000, function()
-  if isTold then noteAmmunition() end
+  if isOut then noteAmmunition() end
 end)
 
 -- The attacks of a rule
@@ -177,7 +176,7 @@ function Creature.attack(params, targets, isLooting)
     g_session.attack(target)
   end
   noteAmmunition()
-  if isTold and not isLooting and CaveBot.isOn() then
+  if isOut and not isLooting and CaveBot.isOn() then
     TargetBot.allowCaveBot(300) -- to where he gets more
   elseif not isLooting then
     Creature.walk(target, rule, targets)
