@@ -5,7 +5,7 @@ if Carried then return end
 Carried = {}
 
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
--- count. Corpses are no such bags: in a hunt, they always lie around him.
+-- count.
 
 local function isWorn(id)
   for slot = InventorySlotFirst, InventorySlotLast do
@@ -25,13 +25,27 @@ local function isBeside(test)
   end
 end
 
+local function isCorpse(item) return item:getThingType():isLyingCorpse() end
+
+-- A bag out of a corpse takes the place of the corpse's window, or stands beside it.
+onContainerOpen(function(container, before)
+  container.isOfCorpse = container:hasParent() and before and (before.isOfCorpse or isCorpse(before:getContainerItem()))
+end)
+
+local function mayBeOfCorpse(container)
+  if container.isOfCorpse then return true end
+  for _, other in pairs(getContainers()) do
+    if isCorpse(other:getContainerItem()) then return true end
+  end
+end
+
 function Carried.includes(container)
   local name = container:getName():lower()
   if container.lootContainer or name:find("depot", 1, true) or name:find("locker", 1, true) or name:find("inbox", 1, true) then
     return false
   end
   if container:hasParent() then
-    return not isBeside(function(item) return item:isContainer() and not item:getThingType():isLyingCorpse() end)
+    return not mayBeOfCorpse(container) and not isBeside(function(item) return item:isContainer() and not isCorpse(item) end)
   end
   local id = container:getContainerItem():getId()
   return isWorn(id) and not isBeside(function(item) return item:getId() == id end)

@@ -173,8 +173,10 @@ function FirstAid.isReady(words)
 end
 
 -- The milliseconds from one potion to the next. Until the game has answered, a wound looks as it did before the first.
--- On a line that stands, more would be wasted.
+-- On a line that stands, more would be wasted. A tool of the route gets its turn.
+FirstAid.restTill = 0
 function FirstAid.potionPause()
+  if now <= FirstAid.restTill then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
   return math.min(200 + (lag or 0), LONGEST_POTION_PAUSE)

@@ -10,7 +10,12 @@ function habits.arrange(queue)
   table.sort(queue, function(a, b) return a.dist > b.dist end)
 end
 
-function habits.current(queue) return queue[storage.extras.lootLast and #queue or 1] end
+function habits.current(queue)
+  if not storage.extras.lootLast then return queue[1] end
+  habits.arrange(queue) -- he may have been led on
+  return queue[#queue]
+end
+
 function habits.maxDistance() return storage.extras.looting or 40 end
 function habits.openingWait() return storage.extras.lootDelay or 200 end
 function habits.hasRoom(container) return container:hasPages() or not containerIsFull(container) end

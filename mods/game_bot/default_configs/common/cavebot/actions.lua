@@ -239,8 +239,9 @@ onUseWith(function() usedAt = now end)
 local function useTool(id, thing)
   local pause = usedAt + PAUSE_BETWEEN_USES - now
   if pause <= 0 then return useWith(id, thing) end
+  FirstAid.restTill = now + pause
   CaveBot.delay(pause)
-  schedule(pause, function() useTool(id, thing) end)
+  CaveBot.schedule(pause, function() useWith(id, thing) end)
 end
 
 CaveBot.registerAction("usewith", "#EEB292", function(value, retries)
