@@ -16,11 +16,11 @@ local HEALING_ITEMS = {
 local SUPPORT_SPELLS = {
   {
     key = "manaShield", words = "utamo vita", label = "Mana shield spell:", macro = "mana shield", period = 20,
-    isNeeded = function() return not hasManaShield() and not hasNewManaShield() end,
+    isNeeded = function() return not isInPz() and not hasManaShield() and not hasNewManaShield() end,
   },
   {
     key = "hasteSpell", words = "utani hur", label = "Haste spell:", macro = "haste", period = 500,
-    isNeeded = function() return not hasHaste() end,
+    isNeeded = function() return not isInPz() and not hasHaste() end,
   },
   {
     key = "antiParalyze", words = "utani hur", label = "Anti paralyze spell:", macro = "anti paralyze", period = 100,

@@ -5,7 +5,6 @@ dofile("/Ulvane/parts/containers_window.lua")
 local Forms, Bags = Ulvane.Forms, Ulvane.Bags
 
 local PURSE, LOOT_BAG = 23396, 23721
-local UNSORTED_WORDS = {"depot", "quiver"}
 local REOPENED_SLOTS = {InventorySlotRight, InventorySlotLeft, InventorySlotAmmo}
 local KEPT_OPEN_SLOTS = {InventorySlotBack, InventorySlotAmmo, InventorySlotFinger, InventorySlotNeck, InventorySlotLeft,
                          InventorySlotRight}
@@ -114,20 +113,12 @@ end
 
 -- The upkeep. Each step gives true when it ends the pass.
 
-local function isSorted(container)
-  local name = container:getName():lower()
-  for _, word in ipairs(UNSORTED_WORDS) do
-    if name:find(word, 1, true) then return false end
-  end
-  return true
-end
-
 local function sortInto(entry)
   local destination = Bags.findContainer(function(container)
     return idOf(container) == entry.item and not containerIsFull(container) and Carried.includes(container)
   end)
   local item = destination and Bags.findItem(Bags.idSet(entry.items), function(container)
-    return idOf(container) ~= entry.item and isSorted(container)
+    return idOf(container) ~= entry.item and Carried.includes(container) and not Carried.isQuiver(container)
   end)
   if item then Bags.moveInto(item, destination) end
   return item
