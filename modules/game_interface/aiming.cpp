@@ -6,6 +6,7 @@
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/item_gestures.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/gamelib/creature_button.h"
 
 namespace qn::game_interface {
@@ -86,10 +87,12 @@ void Aiming::hit(Widget& clicked, Point point, Purpose purpose) const {
 
 bool Aiming::hit(const Thing* target, Purpose purpose) const {
   if (!target || !session().isInPlace(*target) || !session().isInPlace(*item_)) return false;
-  if (purpose == Purpose::Use)
+  if (purpose == Purpose::Use) {
+    noteOwnTool(item_->id());
     session().send(request::UseWith{item_->reference(), target->reference()});
-  else
+  } else {
     session().send(request::OfferTrade{item_->reference(), static_cast<const Creature*>(target)->creatureId()});
+  }
   return true;
 }
 

@@ -58,6 +58,8 @@ Class& GameInterface::type() {
           .property("lastManualWalk", [](GameInterface& screen) { return screen.lastManualWalk; })
           .property("ownSpell", [](GameInterface& screen) { return screen.ownSpell; })
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
+          .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
+          .property("ownToolAt", [](GameInterface& screen) { return screen.ownToolAt; })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)
           .operation("getGameMapPanel", &panel<"gameMapPanel">)

@@ -126,9 +126,11 @@ class GameInterface : public Controller {
   /// The time of the last noteHand().
   std::int64_t lastManualWalk = 0;
 
-  /// What the player has last tried to cast by a key: the bot then leaves him the turn.
+  /// What the player has last tried to cast by a key, and the rune or tool that he has last used: the bot then leaves him
+  /// the turn.
   std::string ownSpell;
-  std::int64_t ownSpellAt = 0;
+  std::uint16_t ownTool = 0;
+  std::int64_t ownSpellAt = 0, ownToolAt = 0;
 
  protected:
   void onInit() override;

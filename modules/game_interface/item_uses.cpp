@@ -6,6 +6,7 @@
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/game_textmessage/text_messages.h"
 #include "modules/gamelib/players.h"
 
@@ -67,6 +68,7 @@ void WantedItem::use() const {
 }
 
 void WantedItem::useOn(const Thing& target) const {
+  noteOwnTool(id);
   if (serverFinds())
     session().send(request::UseInventoryItemWith{id, target.reference(), subType});
   else if (const Item* found = find())

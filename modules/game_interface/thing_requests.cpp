@@ -54,6 +54,13 @@ void castSpell(const std::string& words) {
   session().send(request::Talk{words});
 }
 
+void noteOwnTool(std::uint16_t itemId) {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) return;
+  screen->ownTool = itemId;
+  screen->ownToolAt = clockMillis();
+}
+
 Signal<"said aloud", const std::string&>& saidAloud() {
   static Signal<"said aloud", const std::string&> signal;
   return signal;

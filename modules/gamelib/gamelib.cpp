@@ -42,8 +42,8 @@ class Gamelib : public Module {
  protected:
   /// The bot's script sets see no global names: they find the game's vocabulary here.
   Value part(Name name) const override {
-    for (const char* family : {"SpellInfo", "VocationsClient", "PlayerStates", "Directions", "InventorySlot",
-                               "CreatureType", "Shield"})
+    for (const char* family : {"SpellInfo", "SpellRunesData", "VocationsClient", "PlayerStates", "Directions",
+                               "InventorySlot", "CreatureType", "Shield"})
       if (name.text().starts_with(family)) return ScriptHost::the().global(name.text().c_str());
     return {};
   }

@@ -5,25 +5,36 @@ local world = hunter.world
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 
--- The key of his strong healing spell, while the bot heals with the weak one whenever it can
-local STRONG = "exura vita"
+-- The keys of his strong healing spell and his healing rune, while the bot heals with the weak spell whenever it can
+local STRONG, RUNE = "exura vita", 3160
 Keybind.selectPreset("Sorcerer")
 drive.pause(300)
 modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, STRONG, true)
+modules.game_actionbar.ApiJson.createOrUpdateAction(1, 10, "UseOnYourself", RUNE)
 local heard = 0
 connect(g_session, {onTalk = function(speaker, _, _, text)
   if speaker == "Mira" and text == STRONG then heard = heard + 1 end
 end})
 
-for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
-  hunter.open(set)
-  heard = 0
+local function pressInNeed(key)
   for _ = 1, 30 do
     world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
     world:setMana("Mira", player:getMaxMana())
-    drive.press("F9")
+    drive.press(key)
     drive.pause(250)
   end
+end
+
+for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
+  hunter.open(set)
+  world:give("Mira", {id = RUNE, count = 100})
+  drive.pause(300)
+  local runes = player:getInventoryCount(RUNE)
+  pressInNeed("F10")
+  runes = runes - player:getInventoryCount(RUNE)
+  assert(runes >= 5, set .. ": the rune worked only " .. runes .. " times")
+  heard = 0
+  pressInNeed("F9")
   assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times")
 
   -- A monster without a rule, beside one that has one

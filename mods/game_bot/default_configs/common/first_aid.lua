@@ -11,7 +11,7 @@ local function whileAlive(act)
 end
 say, use, useWith, useRune = whileAlive(say), whileAlive(use), whileAlive(useWith), whileAlive(useRune)
 
-local HEALING_GROUP = 2
+local ATTACK_GROUP, HEALING_GROUP = 1, 2
 local COOLDOWNS_TOLD_FROM = 960 -- the client's version
 local LONGEST_POTION_PAUSE = 1000 -- ms
 
@@ -139,12 +139,15 @@ local function isInTurn(own, spell)
   return false
 end
 
-local sayAtOnce = say
-function say(words, ...)
+-- The player's own words, when they go before this spell of the bot's.
+local function ownSpellFor(spell)
   local screen = modules.game_interface
   local own = now - screen.ownSpellAt < OWN_TURN and screen.ownSpell
-  return sayAtOnce(own and isInTurn(spellOf(own), spellOf(words)) and own or words, ...)
+  return own and isInTurn(spellOf(own), spell) and own or nil
 end
+
+local sayAtOnce = say
+function say(words, ...) return sayAtOnce(ownSpellFor(spellOf(words)) or words, ...) end
 
 -- False for a spell whose range is shorter.
 function FirstAid.reaches(words, squares)
@@ -152,8 +155,21 @@ function FirstAid.reaches(words, squares)
   return not spell or spell.range <= 0 or squares <= spell.range
 end
 
+-- The rune that the player has just used by hand. It may have been refused, and then he tries again.
+local function ownRune()
+  local screen = modules.game_interface
+  local isNew = now - screen.ownToolAt < OWN_TURN and Carried.has(screen.ownTool)
+  return isNew and modules.gamelib.SpellRunesData[screen.ownTool]
+end
+
 function FirstAid.isGroupCoolingDown(group)
-  return now < (coolsTill[group] or 0) or modules.game_cooldown.isGroupCooldownIconActive(group)
+  local own = ownRune()
+  return own and own.group[group] ~= nil or now < (coolsTill[group] or 0) or modules.game_cooldown.isGroupCooldownIconActive(group)
+end
+
+-- Whether an attack rune would be thrown now, and would not take the turn of the player's own spell.
+function FirstAid.mayThrowRune()
+  return not FirstAid.isGroupCoolingDown(ATTACK_GROUP) and not ownSpellFor({words = "", group = {[ATTACK_GROUP] = 0}})
 end
 
 -- Whether a spell, given by its row of the client's table, or one of its groups is cooling down.

@@ -66,7 +66,7 @@ end
 local function isReady(rule, profile)
   if not rule.enabled or manapercent() < rule.mana then return false end
   if isRune(rule) then
-    if isPausing(rule) then return false end
+    if isPausing(rule) or not FirstAid.mayThrowRune() then return false end
     return not profile.Visible or Carried.has(rule.itemId)
   end
   -- Despite its name, `ignoreMana` switches the test of level and mana on.

@@ -63,7 +63,7 @@ function TargetBot.useItem(id, subType, target, wait)
 end
 
 function TargetBot.useAttackItem(id, subType, target, wait)
-  return usePaced("runeAttack", id, subType, target, wait or 2000)
+  return FirstAid.mayThrowRune() and usePaced("runeAttack", id, subType, target, wait or 2000)
 end
 
 -- Ammunition
