@@ -45,7 +45,10 @@ local function settingsOf(rule)
   return toolSettings(place, rule.default)
 end
 
-local function isInBand(record, value) return record.min <= value and value <= record.max end
+-- A bar drawn past the other leaves only the upper end.
+local function isInBand(record, value)
+  return value <= record.max and (record.min <= value or record.min > record.max)
+end
 
 local function findInContainers(isWanted)
   for _, container in pairs(getContainers()) do

@@ -100,7 +100,7 @@ macro(5000, "drop items", function()
   if not storage.dropItems[1] or isHunting() then return end
   visitItems(Carried.includes, function(item)
     if not table.findbyfield(storage.dropItems, "id", item:getId()) then return false end
-    g_session.move(item, pos(), item:getCount())
+    Carried.drop(item)
     return true
   end)
 end)

@@ -4,6 +4,12 @@
 if Carried then return end
 Carried = {}
 
+-- Onto his square. A heap would bar the way.
+local MOST_THINGS_ON_SQUARE = 5
+function Carried.drop(item)
+  if #g_world.getTile(pos()):getItems() <= MOST_THINGS_ON_SQUARE then g_session.move(item, pos(), item:getCount()) end
+end
+
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
 -- count.
 

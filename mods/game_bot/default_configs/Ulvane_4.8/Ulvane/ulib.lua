@@ -177,7 +177,7 @@ end
 
 function dropItem(item)
   if type(item) == "number" then item = findItem(item) end
-  if item then g_session.move(item, pos(), item:getCount()) end
+  if item then Carried.drop(item) end
 end
 
 dofile("/Ulvane/ulib_spells.lua")

@@ -54,6 +54,20 @@ macro(500, function()
   if TargetBot.isOn() or CaveBot.isOff() then tellLack(NOT_FIGHTING, false) end
 end)
 
+-- A click on a rule or tool that heals switches it off.
+local NOT_HEALING = 'He is badly hurt, and nothing heals him. Is his healing switched off? See the tab "HP".'
+local HURT_BELOW, HEALS_WITHIN = 30, 3000  -- per cent, ms
+local hurtSince
+macro(500, function()
+  local isHurt = CaveBot.isOn() and hp() > 0 and hppercent() <= HURT_BELOW and hasReserve()
+  hurtSince = isHurt and (hurtSince or now) or nil
+  if hurtSince and now - hurtSince > HEALS_WITHIN then
+    tellLack(NOT_HEALING)
+  elseif CaveBot.isOff() or hppercent() > DRINKS_BELOW then
+    tellLack(NOT_HEALING, false)
+  end
+end)
+
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
   tellLack(NOT_FIGHTING, TargetBot.isOff())
