@@ -255,7 +255,7 @@ drive.expectLog("there is no targetbot profile with that name!")
 run("TargetBot.setCurrentProfile('../targetbot_configs/Town_rats')")
 assert(run("return TargetBot.getCurrentProfile()") == "test")
 run("TargetBot.setCurrentProfile('Town_rats')")
-assert(run("return TargetBot.isOn() and #TargetBot.targetList:getChildren() == 4 and Ulvane.lootItems[1] == 3031"))
+assert(run("return TargetBot.isOn() and TargetBot.targetList:getChildren()[1]:getText() == '*' and Ulvane.lootItems[1] == 3031"))
 
 -- Rules that are written before there is a profile for them go into the first one.
 local gone = "The hunt has ended: Town_rats is gone from targetbot_configs."

@@ -188,12 +188,18 @@ function FirstAid.isReady(words)
   return FirstAid.canPay(words) and not (spell and FirstAid.isCoolingDown(spell))
 end
 
+local refusedAt = 0
+onTextMessage(function(_, text)
+  if text:lower():find("exhausted", 1, true) then refusedAt = now end
+end)
+
 -- The milliseconds from one potion to the next. Until the game has answered, a wound looks as it did before the first.
 -- On a line that stands, more would be wasted. A tool of the route gets its turn.
 FirstAid.restTill = 0
-function FirstAid.potionPause()
+function FirstAid.potionPause(usedAt)
   if now <= FirstAid.restTill then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
+  if usedAt and refusedAt > usedAt then return 0 end
   return math.min(200 + (lag or 0), LONGEST_POTION_PAUSE)
 end

@@ -8,7 +8,7 @@ local MOST = {HP = maxhp, MP = maxmana}
 local NEEDS = {["HP%"] = "health", HP = "health", ["MP%"] = "mana", MP = "mana", burst = "health"}
 
 -- Milliseconds between two item uses. "By message" is for those who wait for the sound of drinking instead.
-local ITEM_PAUSE, LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 400, 700, 200
+local LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 700, 200
 
 dofile("/first_aid.lua")
 -- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
@@ -113,22 +113,16 @@ local function isBetterItem(rule, other)
   return isStricter(rule, other)
 end
 
-local function paceItems(profile)
-  if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
-    delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
-  elseif not profile.MessageDelay then
-    delay(ITEM_PAUSE)
-  end
-end
-
 local usedAt = 0
 
 macro(100, function()
   local profile = profiles.active
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
-  if not profile.MessageDelay and now < usedAt + FirstAid.potionPause() then return end
+  if not profile.MessageDelay and now < usedAt + FirstAid.potionPause(usedAt) then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
-  paceItems(profile)
+  if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
+    delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
+  end
   local best, isMissing, lacks, hasRule = nil, false, {}, {}
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled then hasRule[rule.item] = true end

@@ -59,7 +59,7 @@ local function usePaced(timer, id, subType, target, wait)
 end
 
 function TargetBot.useItem(id, subType, target, wait)
-  return usePaced("itemUse", id, subType, target, wait or FirstAid.potionPause())
+  return usePaced("itemUse", id, subType, target, wait or FirstAid.potionPause(last.itemUse))
 end
 
 function TargetBot.useAttackItem(id, subType, target, wait)
