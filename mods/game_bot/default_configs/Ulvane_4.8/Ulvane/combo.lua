@@ -21,6 +21,7 @@ local config = toolSettings("storage.combobot", {enabled = false}, {
 })
 
 local startCombo, leaderTarget, serverTarget = false, nil, nil
+local targetToldAt, TARGET_LASTS = 0, 5000 -- ms since the leader's last shot or message
 
 -- `role` is the key of a leader's name, such as "sayLeader".
 local function isLeader(role, playerName) return config[role] ~= "" and config[role]:lower() == playerName:lower() end
@@ -90,7 +91,7 @@ onMissle(function(missile)
   if not (config.enabled and config.onShootEnabled) or missile.from.z ~= posz() then return end
   local shooter, hit = onlyCreatureAt(missile.from), onlyCreatureAt(missile.to)
   if not (shooter and hit and isLeader("shootLeader", shooter:getName())) or isOnOurSide(hit) then return end
-  leaderTarget = hit
+  leaderTarget, targetToldAt = hit, now
   strike(hit)
 end)
 
@@ -98,7 +99,7 @@ end)
 
 -- The one that he is to attack, while it is in view.
 function Ulvane.teamTarget()
-  if not (config.enabled and config.attackLeaderTargetEnabled) then return nil end
+  if not (config.enabled and config.attackLeaderTargetEnabled) or now - targetToldAt > TARGET_LASTS then return nil end
   local wanted = config.attack == "LEADER TARGET" and leaderTarget or
     config.attack == "SERVER LEADER TARGET" and config.serverEnabled and serverTarget
   return wanted and getCreatureById(wanted:getId())
@@ -265,7 +266,7 @@ end)
 -- Of several with that name, the leader fights the nearest one.
 onOrder("target", "serverLeaderTarget", function(creatureName, sender)
   local leader, earlier, least = getCreatureByName(sender) or player, serverTarget, math.huge
-  serverTarget = nil
+  serverTarget, targetToldAt = nil, now
   for _, creature in ipairs(getSpectators()) do
     local distance = getDistanceBetween(creature:getPosition(), leader:getPosition())
     local isNearer = distance < least or distance == least and creature == earlier

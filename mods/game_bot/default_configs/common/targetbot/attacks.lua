@@ -96,11 +96,12 @@ end)
 
 -- The attacks of a rule
 
-local function isGroupWorthIt(rule, centre, radius, leastMonsters)
+-- Players count up to `reach` squares away.
+local function isGroupWorthIt(rule, centre, radius, leastMonsters, reach)
   local monsters = 0
-  for _, creature in ipairs(g_world.getSpectatorsInRange(centre, false, radius, radius)) do
+  for _, creature in ipairs(g_world.getSpectatorsInRange(centre, false, reach, reach)) do
     if CaveBot.isWildMonster(creature) then
-      monsters = monsters + 1
+      if getDistanceBetween(centre, creature:getPosition()) <= radius then monsters = monsters + 1 end
     elseif creature:isPlayer() and not creature:isLocalPlayer() and not rule.groupAttackIgnorePlayers then
       if not rule.groupAttackIgnoreParty or not CaveBot.isInParty(creature) then return false end
     end
@@ -110,6 +111,16 @@ end
 
 local function isSpell(words)
   return type(words) == "string" and #words >= 2 and FirstAid.isReady(words)
+end
+
+-- A wave runs farther than the monsters for whom it is worth it. Without the secure mode it hurts players there.
+local WAVE, WAVE_REACH = "exevo", 6
+
+local function isGroupSpellWorthIt(rule)
+  local radius = number(rule, "groupAttackRadius")
+  local isRisky = not g_session.isSafeFight() and rule.groupAttackSpell:lower():starts(WAVE)
+  local reach = isRisky and math.max(radius, WAVE_REACH) or radius
+  return isGroupWorthIt(rule, pos(), radius, number(rule, "groupAttackTargets"), reach)
 end
 
 -- Half of his mana is enough, however little that is: below it he drinks.
@@ -134,15 +145,15 @@ end
 
 local function groupSpell(rule, target)
   return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and hasMana(rule, "minManaGroup")
-    and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
+    and isGroupSpellWorthIt(rule)
     and groupAttack("groupSpell", number(rule, "groupAttackDelay"), sayFacing, target, rule.groupAttackSpell,
       pauseOf(rule, "groupAttackDelay", "attackSpellDelay"))
 end
 
 local function groupRune(rule, target)
-  local rune = number(rule, "groupAttackRune")
+  local rune, radius = number(rule, "groupAttackRune"), number(rule, "groupRuneAttackRadius")
   return rule.useGroupAttackRune and rune > NO_ITEM and FirstAid.has(rune)
-    and isGroupWorthIt(rule, target:getPosition(), number(rule, "groupRuneAttackRadius"), number(rule, "groupRuneAttackTargets"))
+    and isGroupWorthIt(rule, target:getPosition(), radius, number(rule, "groupRuneAttackTargets"), radius)
     and groupAttack("groupRune", number(rule, "groupRuneAttackDelay"), TargetBot.useAttackItem, rune, 0, target,
       pauseOf(rule, "groupRuneAttackDelay", "runeAttackDelay"))
 end
@@ -155,7 +166,7 @@ local function isGroupSpellNext(rule)
   end
   local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), FirstAid.readyAt(words))
   return due >= now and due + 500 < now + number(rule, "attackSpellDelay") -- one that was due before is refused
-    and isGroupWorthIt(rule, pos(), number(rule, "groupAttackRadius"), number(rule, "groupAttackTargets"))
+    and isGroupSpellWorthIt(rule)
 end
 
 local function singleSpell(rule, target)
