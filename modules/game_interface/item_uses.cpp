@@ -68,7 +68,6 @@ void WantedItem::use() const {
 }
 
 void WantedItem::useOn(const Thing& target) const {
-  noteOwnTool(id);
   if (serverFinds())
     session().send(request::UseInventoryItemWith{id, target.reference(), subType});
   else if (const Item* found = find())
@@ -76,6 +75,7 @@ void WantedItem::useOn(const Thing& target) const {
 }
 
 void WantedItem::useOnSelf() const {
+  noteOwnTool(id);
   if (const LocalPlayer* player = session().localPlayer()) useOn(*player);
 }
 
@@ -94,6 +94,7 @@ static void endAimingWith(std::uint16_t id) {
 void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     endAimingWith(id);
+    noteOwnTool(id);
     if (target->tile()) useOn(*target);
   } else if (!isForLastTarget()) {
     aim();
@@ -109,6 +110,7 @@ bool WantedItem::useAtPointer() const {
     return false;
   }
   endAimingWith(id);
+  noteOwnTool(id);
   useOn(*target);
   return true;
 }

@@ -200,6 +200,8 @@ function FirstAid.potionPause(usedAt)
   if now <= FirstAid.restTill then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
-  if usedAt and refusedAt > usedAt then return 0 end
+  -- While the player uses runes of his own, the refusal may be theirs.
+  local isRefused = usedAt and refusedAt >= usedAt + (lag or 0) and now - modules.game_interface.ownToolAt > OWN_TURN
+  if isRefused then return 100 end
   return math.min(200 + (lag or 0), LONGEST_POTION_PAUSE)
 end

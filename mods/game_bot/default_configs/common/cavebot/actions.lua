@@ -240,7 +240,7 @@ local function useTool(id, thing)
   local pause = usedAt + PAUSE_BETWEEN_USES - now
   if pause <= 0 then return useWith(id, thing) end
   FirstAid.restTill = now + pause
-  CaveBot.delay(pause)
+  CaveBot.delay(pause + CaveBot.Config.get("useDelay") + CaveBot.Config.get("ping"))
   CaveBot.schedule(pause, function() useWith(id, thing) end)
 end
 
