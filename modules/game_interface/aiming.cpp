@@ -88,7 +88,7 @@ void Aiming::hit(Widget& clicked, Point point, Purpose purpose) const {
 bool Aiming::hit(const Thing* target, Purpose purpose) const {
   if (!target || !session().isInPlace(*target) || !session().isInPlace(*item_)) return false;
   if (purpose == Purpose::Use) {
-    noteOwnTool(item_->id());
+    noteOwnTool(item_->id(), *target);
     session().send(request::UseWith{item_->reference(), target->reference()});
   } else {
     session().send(request::OfferTrade{item_->reference(), static_cast<const Creature*>(target)->creatureId()});

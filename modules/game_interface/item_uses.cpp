@@ -74,9 +74,14 @@ void WantedItem::useOn(const Thing& target) const {
     session().send(request::UseWith{found->reference(), target.reference(), subType});
 }
 
+/// By the player's hand.
+static void useByHand(const WantedItem& item, const Thing& target) {
+  noteOwnTool(item.id, target);
+  item.useOn(target);
+}
+
 void WantedItem::useOnSelf() const {
-  noteOwnTool(id);
-  if (const LocalPlayer* player = session().localPlayer()) useOn(*player);
+  if (const LocalPlayer* player = session().localPlayer()) useByHand(*this, *player);
 }
 
 void WantedItem::aim() const {
@@ -94,8 +99,7 @@ static void endAimingWith(std::uint16_t id) {
 void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     endAimingWith(id);
-    noteOwnTool(id);
-    if (target->tile()) useOn(*target);
+    if (target->tile()) useByHand(*this, *target);
   } else if (!isForLastTarget()) {
     aim();
   }
@@ -110,8 +114,7 @@ bool WantedItem::useAtPointer() const {
     return false;
   }
   endAimingWith(id);
-  noteOwnTool(id);
-  useOn(*target);
+  useByHand(*this, *target);
   return true;
 }
 

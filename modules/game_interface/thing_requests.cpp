@@ -7,6 +7,7 @@
 #include "engine/protocol/messages/loot.h"
 #include "modules/game_interface/game_interface.h"
 #include "rules/quick_loot.h"
+#include "rules/spells.h"
 
 namespace qn::game_interface {
 
@@ -54,9 +55,13 @@ void castSpell(const std::string& words) {
   session().send(request::Talk{words});
 }
 
-void noteOwnTool(std::uint16_t itemId) {
+void noteOwnTool(std::uint16_t itemId, const Thing& target) {
   auto* screen = loaded<GameInterface>();
-  if (!screen) return;
+  const RuneSpell* rune = runeSpellByItem(itemId);
+  const bool isAttack = rune && rune->group.contains(SpellGroup::Attack);
+  // His own health goes before a friend's.
+  const bool isForOther = target.isCreature() && &target != session().localPlayer() && !isAttack;
+  if (!screen || isForOther) return;
   screen->ownTool = itemId;
   screen->ownToolAt = clockMillis();
 }

@@ -24,7 +24,7 @@ void sayAloud(const std::string& text);
 void sayHi();
 void castSpell(const std::string& words);
 /// Call when the player uses an item on something by hand.
-void noteOwnTool(std::uint16_t itemId);
+void noteOwnTool(std::uint16_t itemId, const Thing& target);
 Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.

@@ -70,6 +70,8 @@ setHealth(100)
 world:setMana("Mira", player:getMaxMana())
 for macro, state in pairs({haste = "hasHaste()", ["mana shield"] = "hasManaShield() or hasNewManaShield()"}) do
   toggle("HP", macro)
+  drive.press("Right") -- he hastes only on his way
+  drive.press("Left")
   await(function() return run("return " .. state) end, 3000)
 end
 local casts = #drive.requests("talk")
@@ -104,6 +106,8 @@ await(function()
   return isShielded
 end, 20000)
 toggle("HP", "anti paralyze")
+drive.press("Right")
+drive.press("Left")
 await(function() return run("return hasHaste() and (hasManaShield() or hasNewManaShield())") end)
 
 -- Tools

@@ -7,6 +7,7 @@ world:setLevel("Mira", 60)
 
 -- The keys of his strong healing spell and his healing rune, while the bot heals with the weak spell whenever it can
 local STRONG, RUNE = "exura vita", 3160
+local LIFE_RING, MIGHT_RING = 3052, 3048
 Keybind.selectPreset("Sorcerer")
 drive.pause(300)
 modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, STRONG, true)
@@ -36,6 +37,15 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   heard = 0
   pressInNeed("F9")
   assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times")
+
+  -- The ring that he puts on in place of the one that "Auto equip" renews
+  world:give("Mira", {id = LIFE_RING})
+  world:give("Mira", {id = LIFE_RING}, InventorySlotFinger)
+  hunter.run("storage.autoEquip[1].on = true")
+  drive.pause(1000)
+  world:give("Mira", {id = MIGHT_RING}, InventorySlotFinger)
+  drive.pause(1500)
+  assert(player:getInventoryItem(InventorySlotFinger):getId() == MIGHT_RING, set .. ": his ring has been taken off")
 
   -- A monster without a rule, beside one that has one
   world:setHealth("Mira", player:getMaxHealth())

@@ -13,6 +13,10 @@ local HEALING_ITEMS = {
   {key = "manaitem1", need = "mana", default = {on = false, title = "MP%", item = 268, min = 0, max = 50}},
   {key = "manaitem2", need = "mana", default = {on = false, title = "MP%", item = 3157, min = 0, max = 50}},
 }
+local STANDS_AFTER = 3000 -- ms since his last step
+local movedAt = now
+onPlayerPositionChange(function() movedAt = now end)
+
 local SUPPORT_SPELLS = {
   {
     key = "manaShield", words = "utamo vita", label = "Mana shield spell:", macro = "mana shield", period = 20,
@@ -20,7 +24,7 @@ local SUPPORT_SPELLS = {
   },
   {
     key = "hasteSpell", words = "utani hur", label = "Haste spell:", macro = "haste", period = 500,
-    isNeeded = function() return not isInPz() and not hasHaste() end,
+    isNeeded = function() return now - movedAt < STANDS_AFTER and not isInPz() and not hasHaste() end,
   },
   {
     key = "antiParalyze", words = "utani hur", label = "Anti paralyze spell:", macro = "anti paralyze", period = 100,
@@ -184,6 +188,8 @@ for i = 1, EQUIP_COUNT do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, {}, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 
+local hasWorn = {} -- by the rows: what he puts on in its place is his own wish
+
 -- Of two rows for one slot, the later one is for when the first has nothing left.
 macro(250, function()
   local isFilled = {}
@@ -191,7 +197,8 @@ macro(250, function()
     local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
     local worn = getSlot(slot)
     local function fits(id) return id == record.item1 or id == record.item2 end
-    if record.on and worn and fits(worn:getId()) then isFilled[slot] = true end
+    hasWorn[record] = record.on and (hasWorn[record] or worn and fits(worn:getId()))
+    if worn and hasWorn[record] then isFilled[slot] = true end
     local isMissing = record.on and not isFilled[slot]
     local item = isMissing and
                  (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))

@@ -194,14 +194,17 @@ onTextMessage(function(_, text)
 end)
 
 -- The milliseconds from one potion to the next. Until the game has answered, a wound looks as it did before the first.
--- On a line that stands, more would be wasted. A tool of the route gets its turn.
+-- On a line that stands, more would be wasted. A tool of the route gets its turn, and so does the
+-- health potion that the player drinks by hand.
 FirstAid.restTill = 0
 function FirstAid.potionPause(usedAt)
-  if now <= FirstAid.restTill then return math.huge end
+  local ownToolAt = modules.game_interface.ownToolAt
+  local isOwnTurn = now - ownToolAt < OWN_TURN and table.contains(POTIONS.health, modules.game_interface.ownTool)
+  if now <= FirstAid.restTill or isOwnTurn then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
   -- While the player uses runes of his own, the refusal may be theirs.
-  local isRefused = usedAt and refusedAt >= usedAt + (lag or 0) and now - modules.game_interface.ownToolAt > OWN_TURN
+  local isRefused = usedAt and refusedAt >= usedAt + (lag or 0) and now - ownToolAt > OWN_TURN
   if isRefused then return 100 end
   return math.min(200 + (lag or 0), LONGEST_POTION_PAUSE)
 end

@@ -39,7 +39,7 @@ local function markOfKey(keys)
   if not settings.holdMwall then return end
   local function isKeyOf(setting) return keys:lower() == setting:gsub("%s", ""):lower() end
   local mark = isKeyOf(settings.holdMwHot) and WALL_MARK or isKeyOf(settings.holdWgHot) and GROWTH_MARK
-  return mark and modules.game_console.isEnabledWASD() and mark
+  return mark
 end
 
 local function isHeld(tile) return tile:getText():find("HOLD", 1, true) end

@@ -59,7 +59,6 @@ end
 
 if settings.useAll ~= "" then
   hotkey(settings.useAll, function()
-    if not walksByLetters() then return end
     for _, tile in ipairs(g_world.getTilesOfFloor(posz())) do
       if distanceFromPlayer(tile:getPosition()) < 2 and workOn(tile) then return end
     end
