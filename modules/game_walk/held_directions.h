@@ -20,6 +20,7 @@ class HeldDirections {
   /// The one that was pressed last; with two at a right angle, diagonally between them if that is wanted. None when
   /// nothing is held.
   std::optional<Direction> direction(bool diagonally) const;
+  const std::vector<Direction>& all() const { return held_; }
 
  private:
   std::vector<Direction> held_;  // the last one first

@@ -242,7 +242,21 @@ void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction d
 
 void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }
 
-std::optional<Direction> KeyWalking::heldDirection() const { return held_.direction(options().smartWalk); }
+static bool isOpen(Direction direction) {
+  const LocalPlayer* player = session().localPlayer();
+  if (!player) return true;
+  const Position from = player->drawnPosition(), to = stepped(from, direction);
+  const Tile* tile = world().tile(to);
+  return (tile && tile->isWalkable()) || leadsToOtherFloor(from, to);
+}
+
+/// He may press the next key a moment before the corner: until then, the others lead on.
+std::optional<Direction> KeyWalking::heldDirection() const {
+  const auto wanted = held_.direction(options().smartWalk);
+  if (!wanted || isOpen(*wanted)) return wanted;
+  const auto other = std::ranges::find_if(held_.all(), isOpen);
+  return other == held_.all().end() ? wanted : *other;
+}
 
 // Walking
 
@@ -264,7 +278,7 @@ void KeyWalking::walkOn() {
     if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor), Pressed::Kept);
     if (player && !player->canWalk()) return;  // the key may be up by the time he can
   }
-  if (next && !held_.has(*next))
+  if (next && !held_.has(*next) && (!held || isOpen(*next)))
     step(*next);  // it was tapped
   else if (held)
     step(*held);

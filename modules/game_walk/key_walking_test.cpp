@@ -156,6 +156,15 @@ TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {
   EXPECT_GT(lastWalk, 0);
 }
 
+TEST_F(KeyWalkingTest, AKeyThatIsPressedBeforeTheCornerDoesNotStopTheRun) {
+  for (int y = 100; y < 105; ++y) lay(at(101, y), kWall);
+  press(KeyDown);
+  sent();
+  press(KeyRight);
+  finishStep();
+  EXPECT_EQ(sent(), "walk {direction: 2}\n");
+}
+
 TEST_F(KeyWalkingTest, AnyKeyEndsAnAutomaticWalk) {
   player().autoWalkTo(at(105, 105));
   sent();
