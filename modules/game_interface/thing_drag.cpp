@@ -5,6 +5,7 @@
 #include "engine/view/drag_icon.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_requests.h"
 
 namespace qn::game_interface {
 
@@ -57,6 +58,7 @@ bool isDropOn(const Widget& receiver, const Widget& dragged, Point point) {
 bool moveDropped(Thing& thing, const Position& to) {
   const Position& from = thing.position();
   if (!from.isValid() || from == to || !session().isInPlace(thing)) return false;
+  noteOwnMove();
   auto* item = dynamic_cast<Item*>(&thing);
   if (auto* screen = loaded<GameInterface>(); screen && item && item->count() > 1)
     screen->moveStackableItem(*item, to);

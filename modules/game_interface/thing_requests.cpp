@@ -57,13 +57,16 @@ void castSpell(const std::string& words) {
 
 void noteOwnTool(std::uint16_t itemId, const Thing& target) {
   auto* screen = loaded<GameInterface>();
+  if (!screen) return;
   const RuneSpell* rune = runeSpellByItem(itemId);
   const bool isAttack = rune && rune->group.contains(SpellGroup::Attack);
-  // His own health goes before a friend's.
-  const bool isForOther = target.isCreature() && &target != session().localPlayer() && !isAttack;
-  if (!screen || isForOther) return;
-  screen->ownTool = itemId;
+  const bool isForFriend = target.isCreature() && &target != session().localPlayer() && !isAttack;
+  screen->ownTool = isForFriend ? 0 : itemId;  // for a friend's health, the bot does not neglect his own
   screen->ownToolAt = clockMillis();
+}
+
+void noteOwnMove() {
+  if (auto* screen = loaded<GameInterface>()) screen->ownMoveAt = clockMillis();
 }
 
 Signal<"said aloud", const std::string&>& saidAloud() {

@@ -4,6 +4,7 @@ local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.l
 local world = hunter.world
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
+g_session.openContainer(player:getInventoryItem(InventorySlotBack))
 
 -- The keys of his strong healing spell and his healing rune, while the bot heals with the weak spell whenever it can
 local STRONG, RUNE = "exura vita", 3160
@@ -17,6 +18,7 @@ connect(g_session, {onTalk = function(speaker, _, _, text)
   if speaker == "Mira" and text == STRONG then heard = heard + 1 end
 end})
 
+modules.game_actionbar.ApiJson.createOrUpdateAction(1, 11, "Equip", MIGHT_RING)
 local function pressInNeed(key)
   for _ = 1, 30 do
     world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
@@ -43,7 +45,9 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   world:give("Mira", {id = LIFE_RING}, InventorySlotFinger)
   hunter.run("storage.autoEquip[1].on = true")
   drive.pause(1000)
-  world:give("Mira", {id = MIGHT_RING}, InventorySlotFinger)
+  world:give("Mira", {id = MIGHT_RING})
+  drive.pause(300)
+  drive.press("F11")
   drive.pause(1500)
   assert(player:getInventoryItem(InventorySlotFinger):getId() == MIGHT_RING, set .. ": his ring has been taken off")
 

@@ -188,8 +188,6 @@ for i = 1, EQUIP_COUNT do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, {}, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 
-local hasWorn = {} -- by the rows: what he puts on in its place is his own wish
-
 -- Of two rows for one slot, the later one is for when the first has nothing left.
 macro(250, function()
   local isFilled = {}
@@ -197,8 +195,7 @@ macro(250, function()
     local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
     local worn = getSlot(slot)
     local function fits(id) return id == record.item1 or id == record.item2 end
-    hasWorn[record] = record.on and (hasWorn[record] or worn and fits(worn:getId()))
-    if worn and hasWorn[record] then isFilled[slot] = true end
+    if record.on and worn and (fits(worn:getId()) or Carried.isOwnChoice(slot)) then isFilled[slot] = true end
     local isMissing = record.on and not isFilled[slot]
     local item = isMissing and
                  (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))

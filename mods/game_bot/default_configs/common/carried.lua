@@ -10,6 +10,14 @@ function Carried.drop(item)
   if #g_world.getTile(pos()):getItems() <= MOST_THINGS_ON_SQUARE then g_session.move(item, pos(), item:getCount()) end
 end
 
+-- By the slots: whether the player has put on by hand what he wears there.
+local isOwnChoice = {}
+onPlayerInventoryChange(function(slot, item)
+  local isByHand = now - modules.game_interface.ownMoveAt < 1500
+  isOwnChoice[slot] = item and (isByHand or isOwnChoice[slot])
+end)
+function Carried.isOwnChoice(slot) return isOwnChoice[slot] end
+
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
 -- count.
 

@@ -155,11 +155,14 @@ function FirstAid.reaches(words, squares)
   return not spell or spell.range <= 0 or squares <= spell.range
 end
 
--- The rune that the player has just used by hand. It may have been refused, and then he tries again.
-local function ownRune()
+-- What the player uses by hand may be refused, and then he tries again.
+local function hasUsedByHand()
   local screen = modules.game_interface
-  local isNew = now - screen.ownToolAt < OWN_TURN and Carried.has(screen.ownTool)
-  return isNew and modules.gamelib.SpellRunesData[screen.ownTool]
+  return now - screen.ownToolAt < OWN_TURN and FirstAid.has(screen.ownTool)
+end
+
+local function ownRune()
+  return hasUsedByHand() and modules.gamelib.SpellRunesData[modules.game_interface.ownTool]
 end
 
 function FirstAid.isGroupCoolingDown(group)
@@ -188,23 +191,27 @@ function FirstAid.isReady(words)
   return FirstAid.canPay(words) and not (spell and FirstAid.isCoolingDown(spell))
 end
 
+local function healsByHand()
+  local rune = ownRune()
+  return rune and rune.group[HEALING_GROUP] or
+    hasUsedByHand() and table.contains(FirstAid.potions("health"), modules.game_interface.ownTool)
+end
+
 local refusedAt = 0
 onTextMessage(function(_, text)
   if text:lower():find("exhausted", 1, true) then refusedAt = now end
 end)
 
 -- The milliseconds from one potion to the next. Until the game has answered, a wound looks as it did before the first.
--- On a line that stands, more would be wasted. A tool of the route gets its turn, and so does the
--- health potion that the player drinks by hand.
+-- Endless on a line that stands, where more would be wasted, and as long as a tool of the route or what the player heals
+-- himself with by hand has its turn.
 FirstAid.restTill = 0
 function FirstAid.potionPause(usedAt)
-  local ownToolAt = modules.game_interface.ownToolAt
-  local isOwnTurn = now - ownToolAt < OWN_TURN and table.contains(POTIONS.health, modules.game_interface.ownTool)
-  if now <= FirstAid.restTill or isOwnTurn then return math.huge end
+  if now <= FirstAid.restTill or healsByHand() then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
   -- While the player uses runes of his own, the refusal may be theirs.
-  local isRefused = usedAt and refusedAt >= usedAt + (lag or 0) and now - ownToolAt > OWN_TURN
+  local isRefused = usedAt and refusedAt >= usedAt + (lag or 0) and now - modules.game_interface.ownToolAt > OWN_TURN
   if isRefused then return 100 end
   return math.min(200 + (lag or 0), LONGEST_POTION_PAUSE)
 end

@@ -36,10 +36,7 @@ local function isAtHand(id)
   return findItem(id) or Carried.bringToSight({[id] = true})
 end
 
-Equipment.hasPutOn = {} -- ids by slots
-
 local function putOn(id, slot)
-  Equipment.hasPutOn[slot] = getInactiveItemId(id)
   if not equipsById() then return moveToSlot(id, slot) end
   g_session.equipItem(id, Carried.highestTier(id) or 0)
 end

@@ -29,17 +29,13 @@ local function isClaimed(slot)
   end
 end
 
-local hasWorn = {} -- by the entries: what he then puts on in its place is his own wish
-
 -- Of two entries for one slot, the later one is for when the first has nothing left.
 local function refill(entry, isFilled)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
   local ids, worn = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)}), getSlot(slot)
-  local wornId, isClaimed = worn and getInactiveItemId(worn:getId()), isClaimed(slot)
-  local isOfManager = isClaimed or worn and Ulvane.Equipment.hasPutOn[slot] == wornId
-  hasWorn[entry] = worn and ids[wornId] or hasWorn[entry] and not isOfManager
-  if isClaimed or worn and hasWorn[entry] then isFilled[slot] = true end
+  local isKept = worn and (ids[getInactiveItemId(worn:getId())] or Carried.isOwnChoice(slot))
+  if isKept or isClaimed(slot) then isFilled[slot] = true end
   if isFilled[slot] then return end
   local item = Bags.findItem(ids)
   if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end
@@ -49,7 +45,6 @@ end
 macro(250, function()
   local isFilled = {}
   for _, entry in ipairs(entries) do
-    if not entry.on then hasWorn[entry] = nil end
     if entry.on and refill(entry, isFilled) then return delay(PAUSE) end
   end
 end)
