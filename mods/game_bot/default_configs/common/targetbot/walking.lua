@@ -13,7 +13,8 @@ local function isCloseEnough(distance)
 end
 
 function TargetBot.walk()
-  if not dest or not player:canWalk() then return end -- a step of the route may still be on its way
+  if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
+  if not player:canWalk() then return end -- a step of the route may still be on its way
   local here = pos()
   if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
   local careful = table.copy(params)
