@@ -60,7 +60,7 @@ Class& GameInterface::type() {
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
           .property("ownToolAt", [](GameInterface& screen) { return screen.ownToolAt; })
-          .property("ownMoveAt", [](GameInterface& screen) { return screen.ownMoveAt; })
+          .property("ownEquipAt", [](GameInterface& screen) { return screen.ownEquipAt; })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)
           .operation("getGameMapPanel", &panel<"gameMapPanel">)

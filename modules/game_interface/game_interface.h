@@ -131,8 +131,8 @@ class GameInterface : public Controller {
   std::string ownSpell;
   std::uint16_t ownTool = 0;
   std::int64_t ownSpellAt = 0, ownToolAt = 0;
-  /// When the player has last put something on, or dragged it somewhere: the bot leaves it on.
-  std::int64_t ownMoveAt = 0;
+  /// When the player has last put something on: the bot leaves it on.
+  std::int64_t ownEquipAt = 0;
 
  protected:
   void onInit() override;

@@ -128,7 +128,7 @@ bool WantedItem::addTo(const Item& worn) const {
 }
 
 bool WantedItem::equip(int tier) const {
-  noteOwnMove();
+  noteOwnEquipping();
   if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;

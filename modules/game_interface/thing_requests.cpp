@@ -65,8 +65,8 @@ void noteOwnTool(std::uint16_t itemId, const Thing& target) {
   screen->ownToolAt = clockMillis();
 }
 
-void noteOwnMove() {
-  if (auto* screen = loaded<GameInterface>()) screen->ownMoveAt = clockMillis();
+void noteOwnEquipping() {
+  if (auto* screen = loaded<GameInterface>()) screen->ownEquipAt = clockMillis();
 }
 
 Signal<"said aloud", const std::string&>& saidAloud() {

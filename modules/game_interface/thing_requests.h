@@ -25,8 +25,8 @@ void sayHi();
 void castSpell(const std::string& words);
 /// Call when the player uses an item on something by hand.
 void noteOwnTool(std::uint16_t itemId, const Thing& target);
-/// Call when he moves an item, or puts it on.
-void noteOwnMove();
+/// Call when he puts something on.
+void noteOwnEquipping();
 Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.

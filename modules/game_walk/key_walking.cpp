@@ -247,7 +247,7 @@ static bool isOpen(Direction direction) {
   if (!player) return true;
   const Position from = player->drawnPosition(), to = stepped(from, direction);
   const Tile* tile = world().tile(to);
-  return (tile && tile->isWalkable()) || leadsToOtherFloor(from, to);
+  return (tile && tile->isWalkable(true)) || leadsToOtherFloor(from, to);
 }
 
 /// He may press the next key a moment before the corner: until then, the others lead on.

@@ -12,9 +12,10 @@ end
 
 -- By the slots: whether the player has put on by hand what he wears there.
 local isOwnChoice = {}
-onPlayerInventoryChange(function(slot, item)
-  local isByHand = now - modules.game_interface.ownMoveAt < 1500
-  isOwnChoice[slot] = item and (isByHand or isOwnChoice[slot])
+onPlayerInventoryChange(function(slot, item, before)
+  local isByHand = now - modules.game_interface.ownEquipAt < 1500
+  local isSame = item and before and item:getId() == before:getId() -- else it has worn out
+  isOwnChoice[slot] = item and (isByHand or isSame and isOwnChoice[slot])
 end)
 function Carried.isOwnChoice(slot) return isOwnChoice[slot] end
 
