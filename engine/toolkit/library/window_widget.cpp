@@ -45,12 +45,13 @@ void WindowWidget::followRoom(const Surroundings& now, const Surroundings& befor
   using enum AnchorEdge;
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
+  const Size own = size();  // laid out before anything is asked: scripts that hear of it may take the window away
   if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
   if (left_.room.isEmpty() || rectWithin(*parent(), *this).position() != movedTo_) leaveHere(before);
   // When only its own size has changed, its title stays, unless the window would leave the screen.
   const auto parts = [](const Surroundings& around) { return std::tie(around.screen, around.room, around.chat); };
   movedTo_ = parts(now) != parts(before)
-                 ? left_.in(now, size())
+                 ? left_.in(now, own)
                  : movedInto({0, 0, now.screen.width, now.screen.height}, rectWithin(*parent(), *this)).position();
   setPosition(parent()->position() + movedTo_);
 }
