@@ -1,6 +1,6 @@
 -- The tab "HP": healing, support spells, food, and things to keep worn.
 
-dofile("/first_aid.lua")
+dofile("/turns.lua")
 dofile("/carried.lua")
 -- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
 local HEALING_SPELLS = {
@@ -109,7 +109,7 @@ macro(20, function()
   for _, record in ipairs(spells) do
     if record.on == true and record.max < lowest and record.text ~= "" and isInBand(record, hppercent()) then
       local own = FirstAid.wordsFor(tostring(record.text))
-      if own and FirstAid.isReady(own) then lowest, words = record.max, own end
+      if own and Turns.isReady(own) then lowest, words = record.max, own end
     end
   end
   -- Healing runes and spells wait for each other.
@@ -146,7 +146,7 @@ if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work onl
 -- Support spells
 
 local function wordsOf(spell) return storage[spell.key] or "" end
-local function isDue(spell) return spell.switch.isOn() and spell.isNeeded() and FirstAid.isReady(wordsOf(spell)) end
+local function isDue(spell) return spell.switch.isOn() and spell.isNeeded() and Turns.isReady(wordsOf(spell)) end
 
 -- The mana shield goes first. Old games do not tell when they refuse it, so the cure follows at once.
 local function cureParalysis()

@@ -7,7 +7,7 @@ dofile("/Ulvane/parts/attack_window.lua")
 local Attacks = Ulvane.Attacks
 
 local ATTACK_GROUP = 1
-local COOLDOWNS_KNOWN_FROM, BLIND_PAUSE = 960, 500 -- without cooldowns, a run comes only so often
+local BLIND_PAUSE = 500 -- without cooldowns, a run comes only so often
 local SIGHT, SWEEP_SAFE_RANGE = 10, 2
 local MONSTERS = 2 -- for getCreaturesInArea
 
@@ -66,7 +66,7 @@ end
 local function isReady(rule, profile)
   if not rule.enabled or manapercent() < rule.mana then return false end
   if isRune(rule) then
-    if isPausing(rule) or not FirstAid.mayThrowRune() then return false end
+    if isPausing(rule) or not Turns.isRuneReady() then return false end
     return not profile.Visible or Carried.has(rule.itemId)
   end
   -- Despite its name, `ignoreMana` switches the test of level and mana on.
@@ -134,14 +134,14 @@ local function mayAttack(profile)
   if not profile.enabled or #profile.attackTable == 0 or isInPz() then return false end
   local victim = target()
   if not victim or not victim:getPosition() then return false end
-  if FirstAid.isGroupCoolingDown(ATTACK_GROUP) then return false end
+  if Turns.isGroupCoolingDown(ATTACK_GROUP) then return false end
   return not (profile.Training and victim:getName():lower():find("training", 1, true))
 end
 
 function Attacks.run()
   local profile = profiles.active
   if not mayAttack(profile) then return end
-  if g_session.getClientVersion() < COOLDOWNS_KNOWN_FROM or not profile.Cooldown then delay(BLIND_PAUSE) end
+  if not Turns.areCooldownsTold or not profile.Cooldown then delay(BLIND_PAUSE) end
   if profile.Rotate then
     local most, facing = bestSide()
     if most > 0 and facing ~= direction() then return turn(facing) end

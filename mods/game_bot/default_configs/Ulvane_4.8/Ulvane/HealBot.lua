@@ -118,7 +118,7 @@ local usedAt = 0
 macro(100, function()
   local profile = profiles.active
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
-  if not profile.MessageDelay and now < usedAt + FirstAid.potionPause(usedAt) then return end
+  if not profile.MessageDelay and now < usedAt + Turns.potionPause(usedAt) then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
     delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)

@@ -1,6 +1,6 @@
 -- The library's spells: may these words be said now?
 
-dofile("/first_aid.lua")
+dofile("/turns.lua")
 local SHORTEST_PACE, ATTACK_GROUP = 100, 1
 
 -- The spells that `cast` rate-limits: words -> {t = when they were last said, d = their delay}
@@ -51,7 +51,7 @@ end
 function getSpellCoolDown(words)
   if not words then return end
   local spell = getSpellData(words)
-  return spell and FirstAid.isCoolingDown(spell)
+  return spell and Turns.isCoolingDown(spell)
 end
 
 -- Says so when the client does not know the words that a player has typed. A game may have spells of its own.

@@ -239,7 +239,7 @@ onUseWith(function() usedAt = now end)
 local function useTool(id, thing)
   local pause = usedAt + PAUSE_BETWEEN_USES - now
   if pause <= 0 then return useWith(id, thing) end
-  FirstAid.restTill = now + pause
+  Turns.toolTill = now + pause
   -- Then the route waits for the answer, as after any use.
   CaveBot.delay(pause + CaveBot.Config.get("useDelay") + CaveBot.Config.get("ping"))
   CaveBot.schedule(pause, function() useWith(id, thing) end)

@@ -59,11 +59,11 @@ local function usePaced(timer, id, subType, target, wait)
 end
 
 function TargetBot.useItem(id, subType, target, wait)
-  return usePaced("itemUse", id, subType, target, wait or FirstAid.potionPause(last.itemUse))
+  return usePaced("itemUse", id, subType, target, wait or Turns.potionPause(last.itemUse))
 end
 
 function TargetBot.useAttackItem(id, subType, target, wait)
-  return FirstAid.mayThrowRune() and usePaced("runeAttack", id, subType, target, wait or 2000)
+  return Turns.isRuneReady() and usePaced("runeAttack", id, subType, target, wait or 2000)
 end
 
 -- Ammunition
@@ -110,7 +110,7 @@ local function isGroupWorthIt(rule, centre, radius, leastMonsters, reach)
 end
 
 local function isSpell(words)
-  return type(words) == "string" and #words >= 2 and FirstAid.isReady(words)
+  return type(words) == "string" and #words >= 2 and Turns.isReady(words)
 end
 
 -- A wave runs farther than the monsters for whom it is worth it. Without the secure mode it hurts players there.
@@ -164,7 +164,7 @@ local function isGroupSpellNext(rule)
   if not rule.useGroupAttack or not isWords(words) or not FirstAid.canPay(words) or not hasMana(rule, "minManaGroup") then
     return false
   end
-  local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), FirstAid.readyAt(words))
+  local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), Turns.readyAt(words))
   return due >= now and due + 500 < now + number(rule, "attackSpellDelay") -- one that was due before is refused
     and isGroupSpellWorthIt(rule)
 end
