@@ -8,7 +8,7 @@ end
 setDefaultTab("Cave")
 CaveBot = {Extensions = {}}
 loadFolder("/cavebot/", {"cavebot", "config", "editor", "supply"}, {
-  "actions", "config", "editor", "example_functions", "recorder", "walking", "blocked", "retreat",
+  "actions", "positions", "config", "editor", "example_functions", "recorder", "walking", "blocked", "retreat",
   -- Extensions. Write your own after extension_template.lua and name it here.
   "depositer", "supply",
   -- The engine sets up all of the above, so it comes last.

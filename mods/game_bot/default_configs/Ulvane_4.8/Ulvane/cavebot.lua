@@ -8,8 +8,8 @@ end
 setDefaultTab("Cave")
 CaveBot.Extensions = {}
 loadFolder("/cavebot/", {"cavebot", "config", "editor"}, {
-  "actions", "config", "editor", "example_functions", "recorder", "walking", "blocked", "retreat", "minimap",
-  "additions", "searches", "unstuck",
+  "actions", "positions", "config", "editor", "example_functions", "recorder", "walking", "blocked", "retreat",
+  "minimap", "additions", "searches", "unstuck",
   -- Extensions
   "sell_all", "depositor", "buy_supplies", "d_withdraw", "supply_check", "travel", "doors", "pos_check", "withdraw",
   "inbox_withdraw", "lure", "bank", "clear_tile", "tasker", "imbuing", "stand_lure",
