@@ -8,6 +8,7 @@ g_session.openContainer(player:getInventoryItem(InventorySlotBack))
 
 -- The keys of his strong healing spell and his healing rune, while the bot heals with the weak spell whenever it can
 local STRONG, RUNE = "exura vita", 3160
+local ROPE, POTION = 3003, 266
 local LIFE_RING, MIGHT_RING = 3052, 3048
 Keybind.selectPreset("Sorcerer")
 drive.pause(300)
@@ -19,6 +20,7 @@ connect(g_session, {onTalk = function(speaker, _, _, text)
 end})
 
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 11, "Equip", MIGHT_RING)
+modules.game_actionbar.ApiJson.createOrUpdateAction(1, 12, "UseAtCursorPosition", ROPE)
 local function pressInNeed(key)
   for _ = 1, 30 do
     world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
@@ -39,6 +41,19 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   heard = 0
   pressInNeed("F9")
   assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times")
+
+  -- His rope, before the bot's next potion
+  world:give("Mira", {id = ROPE})
+  world:give("Mira", {id = POTION, count = 100})
+  drive.pause(300)
+  local potions = player:getInventoryCount(POTION)
+  drive.move(player:getPosition())
+  drive.press("F12")
+  world:setMana("Mira", 0)
+  world:setHealth("Mira", math.floor(player:getMaxHealth() / 3))
+  drive.pause(700)
+  assert(player:getInventoryCount(POTION) == potions, set .. ": a potion came before the rope")
+  hunter.await(function() return player:getInventoryCount(POTION) < potions end)
 
   -- The ring that he puts on in place of the one that "Auto equip" renews
   world:give("Mira", {id = LIFE_RING})

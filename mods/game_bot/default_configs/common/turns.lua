@@ -54,15 +54,17 @@ end
 local sayAtOnce = say
 function say(words, ...) return sayAtOnce(ownWordsBefore(spellOf(words)) or words, ...) end
 
--- His own runes and potions
+-- His own runes, potions and tools
 
 local function hasUsedByHand() return now - screen.ownToolAt < OWN_TURN and FirstAid.has(screen.ownTool) end
 local function ownRune() return hasUsedByHand() and modules.gamelib.SpellRunesData[screen.ownTool] end
 
-local function healsByHand()
+-- A game may allow one potion, rune or tool a second. His attack runes and mana potions do not hold back what heals him.
+local function isToolFirst()
   local rune = ownRune()
-  return rune and rune.group[HEALING_GROUP] or
-    hasUsedByHand() and table.contains(FirstAid.potions("health"), screen.ownTool)
+  if rune then return rune.group[HEALING_GROUP] end
+  local function isFor(need) return table.contains(FirstAid.potions(need), screen.ownTool) end
+  return hasUsedByHand() and (isFor("health") or not isFor("mana"))
 end
 
 -- The bot's spells and runes
@@ -109,7 +111,7 @@ Turns.toolTill = 0 -- until then, a tool of the route has its turn
 -- The milliseconds from the potion that was drunk at that time to the next one; endless while it is not the bot's turn,
 -- and on a line that stands. Until the game has answered, a wound looks as it did before the first.
 function Turns.potionPause(usedAt)
-  if now <= Turns.toolTill or healsByHand() then return math.huge end
+  if now <= Turns.toolTill or isToolFirst() then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
   -- While the player uses runes of his own, the refusal may be theirs.
