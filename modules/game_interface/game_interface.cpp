@@ -31,7 +31,8 @@ using namespace game_interface;
 
 namespace {
 
-constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom";
+constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom",
+                    *kPanels = "mainColumnPanels";
 constexpr int kLeastBottomHeight = 80, kLeastMapHeight = 160;
 constexpr int kMapHeight = 11 * 32 + 10;  // of one that keeps its size
 constexpr int kFarthestZoom = 513, kLimitedZoom = 11;
@@ -204,6 +205,13 @@ void GameInterface::onInit() {
     Widget& bars = rootPanel().find("gameBottomActionPanel");
     if (isFullView()) bars.anchor(Bottom, isShown ? "gameBottomCooldownPanel" : "parent", isShown ? Top : Bottom);
   });
+  connect(
+      this, mainRightPanel().dropped,
+      [this] {
+        addEvent(this, [this] { keepPanelOrder(); });
+        return false;
+      },
+      Order::First);
   followOption(this, &Options::dontStretchShrink, [this](bool) { placeSplitter(); });
   followOption(this, &Options::rightJoystick, [this](bool) { clearPhoneControls(); });
   auto& splitter = rootPanel().find<Splitter>("bottomSplitter");
@@ -260,7 +268,10 @@ void GameInterface::show() {
   rootPanel().focus();
   mapPanel().follow(session().localPlayer());
   placeSplitter();
-  addEvent(this, [this] { applyZoomLimit(); });  // by then it is known who is a game master
+  addEvent(this, [this] {
+    applyZoomLimit();  // it is known now who is a game master
+    restorePanelOrder();
+  });
   if (isOnPhone()) setViewMode(ViewMode::Full);
   clearPhoneControls();
 }
@@ -334,6 +345,20 @@ void GameInterface::placeSplitter() {
 void GameInterface::load() {
   if (const int height = SavedWindows::number(settings().node(kNode).get(kBottomHeight))) setBottomHeight(height);
   placeSplitter();
+}
+
+// The panels of the main column, which the player may have dragged into another order
+
+void GameInterface::keepPanelOrder() {
+  List panels;
+  for (const Ref<Widget>& panel : mainRightPanel().children()) panels.emplace_back(panel->id());
+  settings().set(kPanels, panels);
+}
+
+void GameInterface::restorePanelOrder() {
+  std::vector<Widget*> panels;
+  for (const Value& id : settings().value(kPanels).list()) panels.push_back(mainRightPanel().childById(id.text()));
+  mainRightPanel().reorderChildren(panels);
 }
 
 // What others ask for

@@ -167,6 +167,9 @@ class GameInterface : public Controller {
   int bottomHeight() const;
   void setBottomHeight(int height);
 
+  void keepPanelOrder();
+  void restorePanelOrder();
+
   std::unique_ptr<game_interface::SideColumns> columns_;
   std::unique_ptr<game_interface::Aiming> aiming_;
   std::unique_ptr<game_interface::ThingDrag> thingDrag_;

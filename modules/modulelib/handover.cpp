@@ -28,9 +28,10 @@ class Waiting : public Object {
   Waiting() : character_(characterKey(session().characterName())) {
     connect(this, session().gameStarted, [this] { begin(); });
     connect(this, session().connectionFailed, [this] {
-      if (session().isOnline() && !session().isDead())
-        awaitingReturn_ = scheduleEvent(
-            this, [this] { giveUp(); }, kReturnSeconds * 1000);
+      if (session().isOnline()) awaitReturn();
+    });
+    connect(this, session().loggedOut, [this] {
+      if (session().isDead()) awaitReturn();
     });
   }
 
@@ -50,6 +51,10 @@ class Waiting : public Object {
     if (!awaitingReturn_ || character_ != before || slept > kReturnSeconds) return giveUp();
     std::exchange(awaitingReturn_, nullptr)->cancel();
     std::erase_if(states_, [](const auto& entry) { return entry.second.second == Outlasts::Reload; });
+  }
+  void awaitReturn() {
+    awaitingReturn_ = scheduleEvent(
+        this, [this] { giveUp(); }, kReturnSeconds * 1000);
   }
   void giveUp() {
     if (awaitingReturn_) std::exchange(awaitingReturn_, nullptr)->cancel();

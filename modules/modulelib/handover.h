@@ -15,7 +15,7 @@ namespace qn {
 /// After what a state is still there to be taken over.
 enum class Outlasts {
   Reload,
-  LostConnection,  // too: the same character is back within five minutes
+  LostConnection,  // or a death, too: the same character is back within five minutes
 };
 
 namespace modulelib {

@@ -143,6 +143,11 @@ local things = {
     return panel.config:getText() .. " " .. tostring(drive.findText("Exchange money", panel.botPanel):isOn())
   end},
 
+  {name = "the panels' order", wanted = true, make = function()
+    local rect = drive.find("inventoryWindow"):getRect()
+    drive.drag({x = rect.x + 60, y = rect.y + rect.height - 3}, {x = rect.x + 60, y = 20})
+  end, see = function() return drive.find("gameMainRightPanel"):getChildren()[1]:getId() == "inventoryWindow" end},
+
   {name = "the windows' places", isOwn = true, make = function() end, see = function()
     local places = {}
     for _, window in ipairs(windows.list(function(row) return row.kind == "side" and row.name ~= "container" end)) do
