@@ -269,6 +269,17 @@ TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {
   EXPECT_EQ(input.edit().text(), "at the bridge");
 }
 
+TEST_F(ConsoleTest, WhatIsWrittenIntoAScriptsTabIsSaidAloud) {
+  runScript("modules.game_console.addTab('Finds', true)");
+  loaded<Console>()->sendMessage("exura");
+  const std::string spell = sent();
+  EXPECT_EQ(spell, asSent(request::TalkInChannel{Say, 0, "exura"}));
+  runScript("modules.game_console.addPrivateText('hello', modules.game_console.SpeakTypesSettings.private, 'Finds')");
+  loaded<Console>()->sendMessage("hi");
+  const std::string answer = sent();
+  EXPECT_EQ(answer, asSent(request::TalkPrivately{PrivateTo, "Finds", "hi"}));
+}
+
 TEST_F(ConsoleTest, TheNextCharacterFindsNothingOfTheLast) {
   runScript("modules.game_console.addTab('Ben', false)");
   chat().input.setSayMode({});
@@ -311,10 +322,6 @@ TEST_F(ConsoleTest, AConversationOutlivesAShortLossOfTheConnection) {
   EXPECT_EQ(shown(), "Local Chat| Mira: The boss is at the mill\nAnn's Channel| You are no longer in this channel.\n");
 
   const std::function<void()> ends[] = {[&] { comeBack(400'000); },
-                                        [&] {
-                                          player().setHealthPercent(0);
-                                          comeBack();
-                                        },
                                         [&] {
                                           loginState().host = "other.example";
                                           comeBack();

@@ -61,6 +61,7 @@ Class& GameInterface::type() {
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
           .property("ownToolAt", [](GameInterface& screen) { return screen.ownToolAt; })
+          .property("ownEquipSlot", [](GameInterface& screen) { return screen.ownEquipSlot; })
           .property("ownEquipAt", [](GameInterface& screen) { return screen.ownEquipAt; })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)

@@ -131,7 +131,8 @@ class GameInterface : public Controller {
   std::string ownSpell;
   std::uint16_t ownTool = 0;
   std::int64_t ownSpellAt = 0, ownToolAt = 0;
-  /// When the player has last put something on: the bot leaves it on.
+  /// Where the player has last put something on, and when: the bot leaves it on.
+  InventorySlot ownEquipSlot{};
   std::int64_t ownEquipAt = 0;
 
  protected:

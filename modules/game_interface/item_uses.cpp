@@ -22,6 +22,12 @@ constexpr int kNoticesDeathMs = 600;  // until he no longer shoots at a target t
 Weak<Creature> lastTarget;
 std::int64_t lastTargetLeftAt = 0;
 
+/// Two-handed weapons name none.
+InventorySlot slotOf(const ThingType& type) {
+  const auto own = static_cast<InventorySlot>(type.equipment().clothSlot);
+  return own == InventorySlot::Other ? InventorySlot::Left : own;
+}
+
 /// The key is still meant for a target that has died.
 bool isForLastTarget() {
   const bool isDead = !lastTarget || lastTarget->isDead() || !lastTarget->tile();
@@ -128,16 +134,13 @@ bool WantedItem::addTo(const Item& worn) const {
 }
 
 bool WantedItem::equip(int tier) const {
-  noteOwnEquipping();
+  if (const ThingType* type = ThingTypes::the().thingType(id)) noteOwnEquipping(slotOf(*type));
   if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;
   // Arrows and spears are never taken off: without them he would stop shooting.
   if (!found->container() && found->has(ThingAttribute::Stackable)) return addTo(*found);
-  const auto own = static_cast<InventorySlot>(found->thingType().equipment().clothSlot);
-  const InventorySlot to = !found->container()           ? InventorySlot::Back
-                           : own == InventorySlot::Other ? InventorySlot::Left
-                                                         : own;
+  const InventorySlot to = found->container() ? slotOf(found->thingType()) : InventorySlot::Back;
   return session().send(
       request::Move{found->reference(), Position::ofSlot(to), static_cast<std::uint16_t>(found->count())});
 }

@@ -65,8 +65,11 @@ void noteOwnTool(std::uint16_t itemId, const Thing& target) {
   screen->ownToolAt = clockMillis();
 }
 
-void noteOwnEquipping() {
-  if (auto* screen = loaded<GameInterface>()) screen->ownEquipAt = clockMillis();
+void noteOwnEquipping(InventorySlot slot) {
+  auto* screen = loaded<GameInterface>();
+  if (!screen) return;
+  screen->ownEquipSlot = slot;
+  screen->ownEquipAt = clockMillis();
 }
 
 Signal<"said aloud", const std::string&>& saidAloud() {

@@ -26,7 +26,7 @@ void castSpell(const std::string& words);
 /// Call when the player uses an item on something by hand.
 void noteOwnTool(std::uint16_t itemId, const Thing& target);
 /// Call when he puts something on.
-void noteOwnEquipping();
+void noteOwnEquipping(InventorySlot slot);
 Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.

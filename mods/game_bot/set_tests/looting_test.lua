@@ -4,6 +4,7 @@ local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.l
 local world, await = hunter.world, hunter.await
 local GOLD, MEAT, BAG, BACKPACK, APPLE, RAT_CORPSE = 3031, 3577, 2853, 2854, 3585, 4011
 local MISSILE_RUNE = 3174
+local TEMPLE, OUTSIDE = {x = 1100, y = 1082, z = 7}, {x = 1100, y = 1094, z = 7}
 local player = hunter.enter("Rowan")
 world:setLevel("Rowan", 60)
 
@@ -114,6 +115,21 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   world:setHealth(chief:getId(), 0)
   await(function() return gold() > before and isDone() end)
   drive.click("vipListButton")
+
+  -- He is not led out of a protection zone, into which he may have fled.
+  world:moveTo("Rowan", OUTSIDE)
+  chief = world:addMonster("Goblin Chief", {x = OUTSIDE.x, y = OUTSIDE.y + 3, z = OUTSIDE.z})
+  drive.pause(500)
+  run("TargetBot.delay(1000)")
+  world:setHealth(chief, 0)
+  await(function() return run("return TargetBot.Looting.list[1]") end)
+  world:moveTo("Rowan", TEMPLE)
+  drive.pause(3000)
+  assert(table.equals(player:getPosition(), TEMPLE), set .. ": he was led out")
+  before = gold()
+  world:moveTo("Rowan", OUTSIDE)
+  await(function() return gold() > before and isDone() end)
+  hunter.goHome()
 
   -- What holds looting back
   for _, case in ipairs {

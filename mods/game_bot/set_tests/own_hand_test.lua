@@ -30,6 +30,8 @@ local function pressInNeed(key)
   end
 end
 
+drive.join("Hazel")
+
 for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   hunter.open(set)
   world:give("Mira", {id = RUNE, count = 100})
@@ -76,4 +78,22 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   assert(g_session.getAttackedCreature() == wolf, set .. ": the bot has turned to the rat")
   hunter.run("TargetBot.setOff()")
   for _, creature in ipairs({rat, wolf}) do world:slay(creature:getId(), "Mira") end
+
+  -- A fight ends neither "Follow" nor the chase that he has chosen.
+  hunter.goHome()
+  world:moveTo("Hazel", hunter.at(0, 2))
+  local friend = hunter.await(function()
+    for _, creature in ipairs(g_world.getCreatures()) do
+      if creature:getName() == "Hazel" then return creature end
+    end
+  end)
+  g_session.setChaseMode(ChaseOpponent)
+  g_session.follow(friend)
+  hunter.hunt({{name = "Rat", chase = true}})
+  local prey = hunter.dummy("Rat", 4, 0)
+  hunter.await(function() return g_session.getAttackedCreature() == prey and g_session.getChaseMode() ~= ChaseOpponent end)
+  world:slay(prey:getId(), "Mira")
+  hunter.await(function() return g_session.getFollowedCreature() == friend end)
+  assert(g_session.getChaseMode() == ChaseOpponent, set .. ": he no longer chases")
+  hunter.run("TargetBot.setOff()")
 end

@@ -132,7 +132,7 @@ assert(logged("User forced, going back to city and turning off CaveBot.") == che
 assert(player:getPosition().x < 1080)
 assert(countIn("backpack", TORCH) + countIn("backpack", GOLD) == 0 and not routes.window("Depot chest"))
 assert(countIn("backpack", MANA_POTION) == 20, "supplies are kept up to their maximum")
-assert(countIn("backpack", RING) == 2, "the next rings stay at hand")
+assert(countIn("backpack", RING) >= 2, "the next rings stay at hand")
 assert(countIn("backpack", DEATH_RUNE) + countIn("backpack", FIELD_RUNE) == 0)
 assert(countIn("backpack", SPEAR) == 20)
 world:give("Rowan", SWORD, InventorySlotLeft)

@@ -190,6 +190,7 @@ end
 
 -- Of two rows for one slot, the later one is for when the first has nothing left.
 macro(250, function()
+  if isInPz() then return end -- rings wear out
   local isFilled = {}
   for _, record in ipairs(equips) do
     local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first

@@ -13,7 +13,8 @@ end
 -- By the slots: whether the player has put on by hand what he wears there.
 local isOwnChoice = {}
 onPlayerInventoryChange(function(slot, item, before)
-  local isByHand = now - modules.game_interface.ownEquipAt < 1500
+  local screen = modules.game_interface
+  local isByHand = slot == screen.ownEquipSlot and now - screen.ownEquipAt < 1500
   local isSame = item and before and item:getId() == before:getId() -- else it has worn out
   isOwnChoice[slot] = item and (isByHand or isSame and isOwnChoice[slot])
 end)

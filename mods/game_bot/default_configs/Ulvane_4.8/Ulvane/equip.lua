@@ -43,6 +43,7 @@ local function refill(entry, isFilled)
 end
 
 macro(250, function()
+  if isInPz() then return end -- rings wear out
   local isFilled = {}
   for _, entry in ipairs(entries) do
     if entry.on and refill(entry, isFilled) then return delay(PAUSE) end

@@ -14,6 +14,7 @@ TargetBot.Sight = {
   end,
 }
 
+dofile("/targetbot/friend.lua")
 dofile("/targetbot/engine.lua")
 
 function TargetBot.Danger() return TargetBot.lastPass.danger end

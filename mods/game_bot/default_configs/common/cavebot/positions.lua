@@ -86,8 +86,8 @@ CaveBot.registerAction("use", "#FFB272", function(value, retries)
   return useCarried(value, "Invalid cavebot use action value. It should be (x,y,z) or item id, is: ")
 end)
 
--- Games may refuse a tool within a second of a potion or rune.
-local PAUSE_BETWEEN_USES = 1000
+-- Games may refuse a tool within a second of a potion or rune, and no line is quite even.
+local PAUSE_BETWEEN_USES = 1100
 local usedAt = 0
 onUseWith(function() usedAt = now end)
 

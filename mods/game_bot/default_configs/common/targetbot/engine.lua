@@ -112,6 +112,7 @@ local function attackStatus(lootStatus)
 end
 
 function TargetBot.runPass()
+  if TargetBot.isLedOn() then return showRow("status", "Following") end
   local best, targets, danger = survey()
   best = withTeam(best)
   TargetBot.walkTo(nil)
@@ -123,6 +124,7 @@ function TargetBot.runPass()
   if isInPz() or hp() == 0 then best = nil end
   showRow("target", best and best.creature:getName() or "-")
   showRow("config", best and best.config.name or "-")
+  if best or isLooting then TargetBot.noteFriend() end
   if best then
     Creature.attack(best, targets, isLooting)
     if not isLooting and not best.creature:isPlayer() then noteChase(best.creature) end
@@ -132,6 +134,7 @@ function TargetBot.runPass()
     TargetBot.walk()
     lastAction = now
   end
+  if not isLooting and not (best and best.config.name) then TargetBot.restoreChase() end
 end
 
 -- Whoever stops the fight for a while gives the status that is shown meanwhile, and nothing when it may go on. The
@@ -178,6 +181,8 @@ local function loadProfile(profile, isOn, data)
     skippedProfile = not (hasAllRules and hasAllLooting and #data == 0) and profile or nil
     heldUntil, lureEnabled, holds = 0, true, {}
   end
+  TargetBot.restoreChase()
+  TargetBot.forgetFriend()
   showRow("status", isOn and "On" or "Off")
   engine.setOn(isOn)
 end

@@ -44,6 +44,13 @@ local function drop(entry)
   if corpse then corpse:mark(nil) end
 end
 
+-- After a pause, what still lies near is looted.
+function Looting.dropFar()
+  for _, entry in ipairs(table.copy(Looting.list)) do
+    if entry.pos.z ~= posz() or getDistanceBetween(pos(), entry.pos) > NOTICE_DISTANCE then drop(entry) end
+  end
+end
+
 -- The corpse that was last opened, or else the one that is next.
 function Looting.dropCurrent()
   drop(waitingForContainer and openedCorpse or habits.current(Looting.list))
@@ -274,7 +281,8 @@ function Looting.process(targets, danger)
     return rest("No cap")
   end
   local entry = habits.current(Looting.list)
-  if not entry then return rest("") end
+  -- He may have fled into a protection zone.
+  if not entry or isInPz() and getDistanceBetween(pos(), entry.pos) > 1 then return rest("") end
   if waitTill > now then return true end
 
   local containers = getContainers()
