@@ -31,8 +31,7 @@ using namespace game_interface;
 
 namespace {
 
-constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom",
-                    *kPanels = "mainColumnPanels";
+constexpr const char *kNode = "game_interface", *kBottomHeight = "splitterMarginBottom", *kPanels = "mainColumnPanels";
 constexpr int kLeastBottomHeight = 80, kLeastMapHeight = 160;
 constexpr int kMapHeight = 11 * 32 + 10;  // of one that keeps its size
 constexpr int kFarthestZoom = 513, kLimitedZoom = 11;
