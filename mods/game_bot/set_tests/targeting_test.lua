@@ -194,15 +194,13 @@ run("CaveBot.setOff()")
 clear()
 
 -- A summon is no target.
-if g_session.getClientVersion() >= 960 then
-  world:give("Mira", RUNE)
-  local mage = hunter.monster("Skeleton Mage", 3, 3)
-  hunter.hunt({{name = "skeleton mage"}, {name = "skeleton", priority = 10}})
-  run("useWith(" .. RUNE .. ", getCreatureByName('Skeleton Mage'))")
-  await(function() return run("return getCreatureByName('Skeleton')") end)
-  drive.pause(500)
-  assert(g_session.getAttackedCreature() == mage and run("return getMonsters()") == 1)
-end
+world:give("Mira", RUNE)
+local mage = hunter.monster("Skeleton Mage", 3, 3)
+hunter.hunt({{name = "skeleton mage"}, {name = "skeleton", priority = 10}})
+run("useWith(" .. RUNE .. ", getCreatureByName('Skeleton Mage'))")
+await(function() return run("return getCreatureByName('Skeleton')") end)
+drive.pause(500)
+assert(g_session.getAttackedCreature() == mage and run("return getMonsters()") == 1)
 
 -- Who keeps his distance walks to a doorway before he wastes his mana on the wall, and stays where he sees through it.
 clear()

@@ -3,7 +3,6 @@
 
 local FIRST_SUMMON_TYPE, INVITER_SHIELD = 3, 1
 local REACH = 7  -- squares
-local isOldClient = g_session.getClientVersion() < 960  -- it cannot tell summons from monsters
 
 -- The change of x and y for a step in each direction.
 local modPos = {[0] = {0, -1}, {1, 0}, {0, 1}, {-1, 0}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}}
@@ -13,9 +12,16 @@ local Goto = CaveBot.Goto
 local function besideOptions() return {ignoreNonPathable = true, precision = 1} end
 local function canGetBeside(position) return findPath(pos(), position, REACH, besideOptions()) ~= nil end
 
--- A monster that is nobody's summon, as far as the game tells.
+-- One that a monster has called, and that keeps him from it.
+local function shieldsMaster(summon)
+  local master = g_world.getCreature(summon:getMasterId())
+  return master and master:isMonster() and getDistanceBetween(pos(), summon:getPosition()) <= 1 and
+    not canGetBeside(master:getPosition())
+end
+
+-- A monster that is nobody's summon.
 function CaveBot.isWildMonster(creature)
-  return creature:isMonster() and (isOldClient or creature:getType() < FIRST_SUMMON_TYPE)
+  return creature:isMonster() and (creature:getType() < FIRST_SUMMON_TYPE or shieldsMaster(creature))
 end
 
 -- Who has only invited him is a stranger, though the game shows him as a leader.
