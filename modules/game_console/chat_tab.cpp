@@ -19,6 +19,7 @@ Class& ChatTab::type() {
           .property("ownerPrivateChannel", [](ChatTab& tab) { return tab.isOwnChannel; })
           .property(
               "locked", [](ChatTab& tab) { return tab.isLocked; }, [](ChatTab& tab, bool on) { tab.isLocked = on; })
+          .property("isLog", [](ChatTab& tab) { return tab.isLog; }, [](ChatTab& tab, bool on) { tab.isLog = on; })
           .property("isOnRedMessage", [](ChatTab& tab) { return tab.isRed_; });
   return c;
 }

@@ -31,6 +31,7 @@ struct TabState {
   bool isLocked = false;    // it takes no lines
   bool isClosed = false;    // a report that is over
   bool isOfScript = false;  // a script has opened it
+  bool isLog = false;       // and nobody hears what is typed there
 
   struct Line {
     std::string text;

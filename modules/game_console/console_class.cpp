@@ -60,7 +60,6 @@ void addPrivateText(Console& console, Text text, LineStyle style, Text name, boo
   ChatTabs& tabs = tabsOf(console);
   ChatTab* tab = tabs.named(name);
   if (style.npcChat || (!tab && !isPrivateCommand)) return tabs.addPrivateText(name, text, style, speaker.value_or(""));
-  if (tab) tab->isOfScript = false;  // somebody speaks with the player there
   tabs.addText(tab ? *tab : tabs.local(), text, style, speaker.value_or(""));
 }
 

@@ -269,15 +269,11 @@ TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {
   EXPECT_EQ(input.edit().text(), "at the bridge");
 }
 
-TEST_F(ConsoleTest, WhatIsWrittenIntoAScriptsTabIsSaidAloud) {
-  runScript("modules.game_console.addTab('Finds', true)");
+TEST_F(ConsoleTest, WhatIsWrittenIntoAScriptsLogIsSaidAloud) {
+  runScript("modules.game_console.addTab('Finds', true).isLog = true");
   loaded<Console>()->sendMessage("exura");
   const std::string spell = sent();
   EXPECT_EQ(spell, asSent(request::TalkInChannel{Say, 0, "exura"}));
-  runScript("modules.game_console.addPrivateText('hello', modules.game_console.SpeakTypesSettings.private, 'Finds')");
-  loaded<Console>()->sendMessage("hi");
-  const std::string answer = sent();
-  EXPECT_EQ(answer, asSent(request::TalkPrivately{PrivateTo, "Finds", "hi"}));
 }
 
 TEST_F(ConsoleTest, TheNextCharacterFindsNothingOfTheLast) {

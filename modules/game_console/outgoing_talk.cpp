@@ -28,7 +28,7 @@ void OutgoingTalk::sendInput() {
 bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   if (filters_(line)) return true;
   if (typedIn.isDestroyed()) return false;
-  const bool isLog = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations || typedIn.isOfScript;
+  const bool isLog = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations || typedIn.isLog;
   const bool isUnheard = typedIn.kind == Kind::Npcs && !tabs_.isHeard();
   if (isUnheard) tabs_.select(tabs_.local());
   ChatTab& tab = isLog || isUnheard ? tabs_.local() : typedIn;

@@ -262,7 +262,7 @@ class ClickRules {
     return creature && does(creature, [creature] { session().follow(creature); });
   }
   bool attackWithAlt() {
-    return modifiers_ & AltModifier && attack(creatureThat([](const Creature& c) { return !c.isNpc(); }));
+    return modifiers_ & AltModifier && attack(creature(Npcs::Spared));
   }
 
   GameInterface& screen_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "engine/base/clock.h"
@@ -131,9 +132,8 @@ class GameInterface : public Controller {
   std::string ownSpell;
   std::uint16_t ownTool = 0;
   std::int64_t ownSpellAt = 0, ownToolAt = 0;
-  /// Where the player has last put something on, and when: the bot leaves it on.
-  InventorySlot ownEquipSlot{};
-  std::int64_t ownEquipAt = 0;
+  /// When the player has last put something on there: the bot leaves it on.
+  std::map<InventorySlot, std::int64_t> equippedAt;
 
  protected:
   void onInit() override;

@@ -66,10 +66,7 @@ void noteOwnTool(std::uint16_t itemId, const Thing& target) {
 }
 
 void noteOwnEquipping(InventorySlot slot) {
-  auto* screen = loaded<GameInterface>();
-  if (!screen) return;
-  screen->ownEquipSlot = slot;
-  screen->ownEquipAt = clockMillis();
+  if (auto* screen = loaded<GameInterface>()) screen->equippedAt[slot] = clockMillis();
 }
 
 Signal<"said aloud", const std::string&>& saidAloud() {

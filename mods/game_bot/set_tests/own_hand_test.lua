@@ -30,7 +30,7 @@ local function pressInNeed(key)
   end
 end
 
-drive.join("Hazel")
+local hazel = drive.join("Hazel")
 
 for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   hunter.open(set)
@@ -93,6 +93,8 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   local prey = hunter.dummy("Rat", 4, 0)
   hunter.await(function() return g_session.getAttackedCreature() == prey and g_session.getChaseMode() ~= ChaseOpponent end)
   world:slay(prey:getId(), "Mira")
+  drive.pause(1000)
+  hazel.walk(South)
   hunter.await(function() return g_session.getFollowedCreature() == friend end)
   assert(g_session.getChaseMode() == ChaseOpponent, set .. ": he no longer chases")
   hunter.run("TargetBot.setOff()")

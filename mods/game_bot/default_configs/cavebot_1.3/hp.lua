@@ -193,10 +193,11 @@ macro(250, function()
   if isInPz() then return end -- rings wear out
   local isFilled = {}
   for _, record in ipairs(equips) do
+    Carried.noteRow(record, record.on)
     local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
     local worn = getSlot(slot)
     local function fits(id) return id == record.item1 or id == record.item2 end
-    if record.on and worn and (fits(worn:getId()) or Carried.isOwnChoice(slot)) then isFilled[slot] = true end
+    if record.on and worn and (fits(worn:getId()) or Carried.isOwnChoice(slot, record)) then isFilled[slot] = true end
     local isMissing = record.on and not isFilled[slot]
     local item = isMissing and
                  (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))

@@ -59,12 +59,12 @@ function say(words, ...) return sayAtOnce(ownWordsBefore(spellOf(words)) or word
 local function hasUsedByHand() return now - screen.ownToolAt < OWN_TURN and FirstAid.has(screen.ownTool) end
 local function ownRune() return hasUsedByHand() and modules.gamelib.SpellRunesData[screen.ownTool] end
 
--- A game may allow one potion, rune or tool a second. His attack runes and mana potions do not hold back what heals him.
+-- A game may allow one potion, rune or tool a second. His other runes and potions do not hold back what heals him.
 local function isToolFirst()
   local rune = ownRune()
   if rune then return rune.group[HEALING_GROUP] end
-  local function isFor(need) return table.contains(FirstAid.potions(need), screen.ownTool) end
-  return hasUsedByHand() and (isFor("health") or not isFor("mana"))
+  return hasUsedByHand() and
+    (table.contains(FirstAid.potions("health"), screen.ownTool) or not g_world.createItem(screen.ownTool):isStackable())
 end
 
 -- The bot's spells and runes

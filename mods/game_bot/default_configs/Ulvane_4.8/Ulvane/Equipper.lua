@@ -94,10 +94,10 @@ local function apply(rule, worn, taken)
 end
 
 -- What the player has put on by hand goes before a rule that always holds.
-local function withOwnChoices(taken)
+local function withOwnChoices(taken, rule)
   local all = table.copy(taken)
   for _, position in ipairs(Equipment.positions) do
-    all[position.id] = all[position.id] or Carried.isOwnChoice(position.slot)
+    all[position.id] = all[position.id] or Carried.isOwnChoice(position.slot, rule)
   end
   return all
 end
@@ -106,8 +106,9 @@ EquipManager = macro(50, function()
   if not config.enabled or isWaiting() then return end
   local worn, taken = wornIds(), {}
   for _, rule in ipairs(config.rules) do
+    Carried.noteRow(rule, rule.enabled)
     if rule.enabled and Equipment.holds(rule) then
-      if apply(rule, worn, Equipment.holdsAlways(rule) and withOwnChoices(taken) or taken) then return end
+      if apply(rule, worn, Equipment.holdsAlways(rule) and withOwnChoices(taken, rule) or taken) then return end
       for i, position in ipairs(Equipment.positions) do
         local wanted = rule.data[i]
         -- What he has run out of leaves its place to the next rule.

@@ -34,7 +34,7 @@ local function refill(entry, isFilled)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
   local ids, worn = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)}), getSlot(slot)
-  local isKept = worn and (ids[getInactiveItemId(worn:getId())] or Carried.isOwnChoice(slot))
+  local isKept = worn and (ids[getInactiveItemId(worn:getId())] or Carried.isOwnChoice(slot, entry))
   if isKept or isClaimed(slot) then isFilled[slot] = true end
   if isFilled[slot] then return end
   local item = Bags.findItem(ids)
@@ -46,6 +46,7 @@ macro(250, function()
   if isInPz() then return end -- rings wear out
   local isFilled = {}
   for _, entry in ipairs(entries) do
+    Carried.noteRow(entry, entry.on)
     if entry.on and refill(entry, isFilled) then return delay(PAUSE) end
   end
 end)

@@ -1,4 +1,4 @@
--- The game's "Follow": a fight ends it. After that he follows his friend again, or sooner when she goes on without him.
+-- The game's "Follow": a fight ends it. He follows his friend again when she goes on, unless he has gone his own way.
 
 local Looting = TargetBot.Looting
 local LEASH, LONGEST_WAY = 4, 12 -- squares
@@ -16,16 +16,16 @@ end)
 -- Whether she is so far ahead that he leaves the monsters alone.
 function TargetBot.isLedOn()
   local followed = g_session.getFollowedCreature()
-  if CaveBot.isOn() or player:isAutoWalking() and not followed then friend = nil end
+  local isOnHisOwn = not followed and g_session.getAttackedCreature() and TargetBot.isLedByHand()
+  if CaveBot.isOn() or isOnHisOwn then friend = nil end
   local leader = CaveBot.isOff() and (followed or friend)
   if not leader then return false end
-  local isGoing = followed or leader:isWalking()
-  local way = isGoing and findPath(pos(), leader:getPosition(), LONGEST_WAY, TO_FRIEND)
+  local way = (followed or leader:isWalking()) and findPath(pos(), leader:getPosition(), LONGEST_WAY, TO_FRIEND)
   local isLeftBehind = way and #way > LEASH
-  if not followed and (isLeftBehind or not TargetBot.isActive()) then
+  if not followed and leader:isWalking() and (isLeftBehind or not TargetBot.isActive()) then
     if g_world.getCreature(leader:getId()) then follow(leader) end
     friend = nil
   end
-  if followed and leader:isWalking() then Looting.list = {} end -- they lie behind him soon
+  if followed and leader:isWalking() then Looting.dropBeyond(0) end -- they lie behind him soon
   return isLeftBehind
 end

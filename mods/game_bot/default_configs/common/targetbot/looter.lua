@@ -44,10 +44,9 @@ local function drop(entry)
   if corpse then corpse:mark(nil) end
 end
 
--- After a pause, what still lies near is looted.
-function Looting.dropFar()
+function Looting.dropBeyond(distance)
   for _, entry in ipairs(table.copy(Looting.list)) do
-    if entry.pos.z ~= posz() or getDistanceBetween(pos(), entry.pos) > NOTICE_DISTANCE then drop(entry) end
+    if entry.pos.z ~= posz() or getDistanceBetween(pos(), entry.pos) > distance then drop(entry) end
   end
 end
 

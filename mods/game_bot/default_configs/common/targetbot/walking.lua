@@ -1,8 +1,11 @@
 -- One step at a time: each pass of the target engine names a destination afresh, and takes one step towards it.
 
-local CHASE = 1
+local STAND, CHASE = 0, 1
+local OWN_WALK = 500 -- ms
+local screen = modules.game_interface
 local dest, maxDist, params
 local hasEndedChase = false
+local steppedAt = 0
 
 -- The options are those of findPath. Without a square, the destination is forgotten.
 function TargetBot.walkTo(square, limit, options)
@@ -14,17 +17,26 @@ local function isCloseEnough(distance)
   return params.marginMin and params.marginMax and distance >= params.marginMin and distance <= params.marginMax
 end
 
--- A step ends the game's own chase.
-local function step(direction)
-  local isChasing = g_session.getChaseMode() == CHASE
-  walk(direction)
-  hasEndedChase = hasEndedChase or isChasing and g_session.getChaseMode() ~= CHASE
+-- The game's own chase would lead him elsewhere. The player has chosen it, so it comes back after the fight.
+function TargetBot.endChase()
+  if g_session.getChaseMode() ~= CHASE then return end
+  g_session.setChaseMode(STAND)
+  hasEndedChase = true
 end
-
--- For when the bot no longer leads him: the player has chosen it.
 function TargetBot.restoreChase()
   if hasEndedChase then g_session.setChaseMode(CHASE) end
   hasEndedChase = false
+end
+
+local function step(direction)
+  if g_session.getAttackedCreature() then TargetBot.endChase() end
+  walk(direction)
+  steppedAt = screen.lastManualWalk -- this step counts there, too
+end
+
+-- Whether the player has just walked or clicked himself.
+function TargetBot.isLedByHand()
+  return player:isAutoWalking() or screen.lastManualWalk ~= steppedAt and now - screen.lastManualWalk < OWN_WALK
 end
 
 function TargetBot.walk()

@@ -219,6 +219,7 @@ end
 local function writeToTab(text, line)
   local console = modules.game_console
   local tab = console.getTab(LOOT_TAB) or console.addTab(LOOT_TAB, false)
+  tab.isLog = true
   console.addText(text, console.SpeakTypesSettings.say, LOOT_TAB)
   tab.tabPanel.consoleBuffer:lastChild():setColoredText(line)
 end
