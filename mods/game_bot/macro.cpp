@@ -24,7 +24,7 @@ Class& Macro::type() {
 void Macro::setOn(bool on) {
   enabled = on;
   set().noteBeginning();
-  set().storage().child("_macros").set(name(), on);
+  set().storage().child("_macros").set(storedAs, on);
   if (switchWidget) switchWidget->setOn(on);
   const Value state(on);
   if (icon) icon->call("setOn", {&state, 1});

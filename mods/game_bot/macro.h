@@ -19,6 +19,7 @@ class Macro : public Task {
   bool execute();
 
   bool enabled = false;
+  std::string storedAs;  // the name of its state: unlike its own, no other macro has it
   std::int64_t timeout = 0;
   std::string hotkey;
   Weak<Widget> switchWidget, icon;

@@ -92,6 +92,8 @@ Macro& Scheduler::addMacro(std::int64_t timeout, const std::string& name, const 
   if (macro->hotkey.empty() && !keys.empty()) set_.misuse("Invalid hotkey keys " + keys);
   macro->enabled = name.empty();
   set_.names().child("_macros").append(Value(macro.get()));
+  const auto namesakes = std::ranges::count(macros_, name, &Macro::name);
+  macro->storedAs = namesakes == 0 || name.empty() ? name : fmt::format("{} {}", name, namesakes + 1);
   macros_.push_back(macro);
   if (name.empty()) return *macro;
 
@@ -99,7 +101,7 @@ Macro& Scheduler::addMacro(std::int64_t timeout, const std::string& name, const 
   Widget& toggle = set_.addWidget("BotSwitch", id, switchText(name, macro->hotkey), parent);
   macro->switchWidget = &toggle;
   toggle.set("onClick", set_.function([macro] { macro->toggle(); }));
-  if (set_.storage().child("_macros").get(name) == Value(true)) macro->setOn();
+  if (set_.storage().child("_macros").get(macro->storedAs) == Value(true)) macro->setOn();
   return *macro;
 }
 

@@ -105,6 +105,8 @@ TEST_F(ScriptSetTest, AStorageOfHisOwnTakesThePlaceOfWhatHisScriptsHavePutThere)
   run("storage = {day = 3}");
   EXPECT_EQ(text("greeted .. tostring(storage.greeted) .. storage.day"), "1nil3");
   EXPECT_EQ(text("type(storage.autoHasteText) .. tostring(storage._macros.Greet)"), "stringtrue");
+  run("macro(1000, 'Greet', function() end)");
+  EXPECT_EQ(text("_macros[#_macros].isOn()"), "false") << "a namesake has its own switch";
 }
 
 TEST_F(ScriptSetTest, ScriptsThatWriteTheNamesOfTheClockAndTheStorageLeaveThemToTheOthers) {

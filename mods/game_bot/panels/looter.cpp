@@ -23,15 +23,15 @@ void openWornBag(ScriptSet& set, const LootList& list) {
   set.delay(200);
 }
 
-/// Replaces a full bag by one inside it.
+/// Replaces a full bag by one inside it. The outermost stays open: it would only be opened again.
 void replaceFullBag(const Container& full, const LootList& list) {
   std::vector<const Item*> bags;
   for (const Ref<Item>& item : full.items())
     if (isLootBag(item.get(), list)) bags.push_back(item.get());
-  if (bags.empty())
-    session().send(request::CloseContainer{static_cast<std::uint8_t>(full.number())});
-  else
+  if (!bags.empty())
     openContainer(*randomOf(bags), &full);
+  else if (full.hasParent())
+    session().send(request::CloseContainer{static_cast<std::uint8_t>(full.number())});
 }
 
 /// The first one comes last, since it takes the window of the container in which they all lie.
