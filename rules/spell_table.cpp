@@ -266,6 +266,22 @@ constexpr RuneRow kRunes[] = {
     {3189, 209, "Fireball", Attack, 27, 4},
     {3190, 210, "Fire", Attack, 15, 1},
     {3202, 211, "Lightning", Attack, 28, 4},
+    {3149, 212, "Thunder", Attack, 0, 0},
+    {3157, 213, "Bramble", Attack, 0, 0},
+    {3158, 214, "Icicle", Attack, 0, 0},
+    {3164, 215, "Static", Attack, 0, 0},
+    {3172, 216, "Venom", Attack, 0, 0},
+    {3175, 217, "Rockfall", Attack, 0, 0},
+    {3178, 218, "Dread", Attack, 0, 0},
+    {3179, 219, "Stone Spike", Attack, 0, 0},
+    {3182, 220, "Sunray", Attack, 0, 0},
+    {3188, 221, "Cinder", Attack, 0, 0},
+    {3191, 222, "Inferno", Attack, 0, 0},
+    {3192, 223, "Firebomb", Attack, 0, 0},
+    {3195, 224, "Soulfire", Attack, 0, 0},
+    {3198, 225, "Heavy Missile", Attack, 0, 0},
+    {3200, 226, "Shatter", Attack, 0, 0},
+    {3197, 227, "Disintegrate", Support, 21, 0},
 };
 // clang-format on
 

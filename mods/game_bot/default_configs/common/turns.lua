@@ -9,6 +9,7 @@ local ATTACK_GROUP, HEALING_GROUP = 1, 2
 local COOLDOWNS_TOLD_FROM = 960 -- the client's version
 local OWN_TURN = 1200 -- ms for the player's hand, which may be refused and try again
 local LONGEST_POTION_PAUSE = 1000 -- ms
+local LONGEST_TURN = 2500 -- ms without a potion, for who taps a key in vain
 
 local spellOf, healsCaster, canCast = FirstAid.spellOf, FirstAid.healsCaster, FirstAid.canCast
 local screen, cooldowns = modules.game_interface, modules.game_cooldown
@@ -59,10 +60,10 @@ function say(words, ...) return sayAtOnce(ownWordsBefore(spellOf(words)) or word
 local function hasUsedByHand() return now - screen.ownToolAt < OWN_TURN and FirstAid.has(screen.ownTool) end
 local function ownRune() return hasUsedByHand() and modules.gamelib.SpellRunesData[screen.ownTool] end
 
--- A game may allow one potion, rune or tool a second. His other runes and potions do not hold back what heals him.
+-- A game may allow one potion, rune or tool a second. His attack runes and mana potions do not hold back what heals him.
 local function isToolFirst()
   local rune = ownRune()
-  if rune then return rune.group[HEALING_GROUP] end
+  if rune then return not rune.group[ATTACK_GROUP] end
   return hasUsedByHand() and
     (table.contains(FirstAid.potions("health"), screen.ownTool) or not g_world.createItem(screen.ownTool):isStackable())
 end
@@ -111,7 +112,7 @@ Turns.toolTill = 0 -- until then, a tool of the route has its turn
 -- The milliseconds from the potion that was drunk at that time to the next one; endless while it is not the bot's turn,
 -- and on a line that stands. Until the game has answered, a wound looks as it did before the first.
 function Turns.potionPause(usedAt)
-  if now <= Turns.toolTill or isToolFirst() then return math.huge end
+  if now <= Turns.toolTill or now - usedAt < LONGEST_TURN and isToolFirst() then return math.huge end
   local lag = g_session.getPing()
   if lag and not g_session.isConnectionSound() then return math.huge end
   -- While the player uses runes of his own, the refusal may be theirs.

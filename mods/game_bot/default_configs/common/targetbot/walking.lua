@@ -28,6 +28,8 @@ function TargetBot.restoreChase()
   hasEndedChase = false
 end
 
+onSetEnd(TargetBot.restoreChase)
+
 local function step(direction)
   if g_session.getAttackedCreature() then TargetBot.endChase() end
   walk(direction)
