@@ -70,6 +70,7 @@ bool Aiming::isSecondPressOfHit() const {
 void Aiming::start(Item& item, Purpose purpose) {
   if (InputRouter::the().isRepeatHeard()) return;  // a key still held after his click starts no second crosshair
   if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
+  if (purpose == Purpose::Use) noteOwnTool(item.id(), item);  // it has its turn while he aims
   item_ = &item;
   purpose_ = purpose;
   pressed_.reset();
