@@ -75,9 +75,10 @@ end
 
 local function moveAside(thing, tile)
   for _, neighbour in ipairs(getNearTiles(tile:getPosition())) do
-    if neighbour:isWalkable() and distanceFromPlayer(neighbour:getPosition()) > 0 then
+    local place = neighbour:getPosition()
+    if neighbour:isWalkable() and distanceFromPlayer(place) > 0 and g_world.isSightClear(pos(), place) then
       lastMove = now
-      g_session.move(thing, neighbour:getPosition(), thing:getCount())
+      g_session.move(thing, place, thing:getCount())
       return true
     end
   end
