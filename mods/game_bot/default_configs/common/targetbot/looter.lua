@@ -274,6 +274,8 @@ end
 -- True while looting is busy.
 function Looting.process(targets, danger)
   if not isLooting() then return rest("") end
+  local foe = g_session.getAttackedCreature()
+  if foe and foe:isPlayer() and not foe:isDead() then return rest("") end -- he would get away meanwhile
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then
     Looting.list = {}
