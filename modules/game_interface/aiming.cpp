@@ -8,6 +8,7 @@
 #include "modules/game_interface/item_gestures.h"
 #include "modules/game_interface/thing_requests.h"
 #include "modules/gamelib/creature_button.h"
+#include "rules/spells.h"
 
 namespace qn::game_interface {
 
@@ -28,6 +29,12 @@ Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose 
   if (creature && (reachesOut || !map)) return creature;
   if (const Tile* tile = map ? map->tileAt(point) : nullptr) return tile->topUseThing();
   return isSlotOfGame(clicked) ? static_cast<ItemView&>(clicked).item() : nullptr;
+}
+
+/// Perhaps a friend: only the click tells.
+bool mayHeal(const Item& item) {
+  const RuneSpell* rune = runeSpellByItem(item.id());
+  return rune ? rune->group.contains(SpellGroup::Healing) : item.has(ThingAttribute::Stackable);
 }
 
 }  // namespace
@@ -70,7 +77,7 @@ bool Aiming::isSecondPressOfHit() const {
 void Aiming::start(Item& item, Purpose purpose) {
   if (InputRouter::the().isRepeatHeard()) return;  // a key still held after his click starts no second crosshair
   if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
-  if (purpose == Purpose::Use) noteOwnTool(item.id(), item);  // it has its turn while he aims
+  if (purpose == Purpose::Use && !mayHeal(item)) noteOwnTool(item.id(), item);  // it has its turn while he aims
   item_ = &item;
   purpose_ = purpose;
   pressed_.reset();

@@ -190,7 +190,6 @@ end
 
 -- Of two rows for one slot, the later one is for when the first has nothing left.
 macro(250, function()
-  if isInPz() then return end -- rings wear out
   local isFilled = {}
   for _, record in ipairs(equips) do
     Carried.noteRow(record, record.on)
@@ -198,7 +197,7 @@ macro(250, function()
     local worn = getSlot(slot)
     local function fits(id) return id == record.item1 or id == record.item2 end
     if record.on and worn and (fits(worn:getId()) or Carried.isOwnChoice(slot, record)) then isFilled[slot] = true end
-    local isMissing = record.on and not isFilled[slot]
+    local isMissing = record.on and not isFilled[slot] and not isInPz() -- there, rings would wear out for nothing
     local item = isMissing and
                  (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))
     if item then

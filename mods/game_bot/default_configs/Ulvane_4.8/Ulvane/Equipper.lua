@@ -97,7 +97,10 @@ end
 local function withOwnChoices(taken, rule)
   local all = table.copy(taken)
   for _, position in ipairs(Equipment.positions) do
-    all[position.id] = all[position.id] or Carried.isOwnChoice(position.slot, rule)
+    if Carried.isOwnChoice(position.slot, rule) then
+      all[position.id] = true
+      all[alsoFilled(position, getSlot(position.slot):getId()) or position.id] = true
+    end
   end
   return all
 end

@@ -36,14 +36,13 @@ local function refill(entry, isFilled)
   local ids, worn = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)}), getSlot(slot)
   local isKept = worn and (ids[getInactiveItemId(worn:getId())] or Carried.isOwnChoice(slot, entry))
   if isKept or isClaimed(slot) then isFilled[slot] = true end
-  if isFilled[slot] then return end
+  if isFilled[slot] or isInPz() then return end -- there, rings would wear out for nothing
   local item = Bags.findItem(ids)
   if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end
   return item
 end
 
 macro(250, function()
-  if isInPz() then return end -- rings wear out
   local isFilled = {}
   for _, entry in ipairs(entries) do
     Carried.noteRow(entry, entry.on)

@@ -3,6 +3,7 @@
 
 local FIRST_SUMMON_TYPE, INVITER_SHIELD = 3, 1
 local REACH = 7  -- squares
+local LAST_MELEE_WEAPON = 3 -- of the types of weapons
 
 -- The change of x and y for a step in each direction.
 local modPos = {[0] = {0, -1}, {1, 0}, {0, 1}, {-1, 0}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}}
@@ -12,11 +13,17 @@ local Goto = CaveBot.Goto
 local function besideOptions() return {ignoreNonPathable = true, precision = 1} end
 local function canGetBeside(position) return findPath(pos(), position, REACH, besideOptions()) ~= nil end
 
+local function canAttack(monster)
+  local weapon = getSlot(InventorySlotLeft)
+  local shoots = weapon and weapon:getThingType():getWeaponType() > LAST_MELEE_WEAPON
+  return canGetBeside(monster:getPosition()) or shoots and monster:canShoot(REACH)
+end
+
 -- One that a monster has called, and that keeps him from it.
 local function shieldsMaster(summon)
   local master = g_world.getCreature(summon:getMasterId())
   return master and master:isMonster() and getDistanceBetween(pos(), summon:getPosition()) <= 1 and
-    not canGetBeside(master:getPosition())
+    not canAttack(master)
 end
 
 -- A monster that is nobody's summon.

@@ -16,8 +16,9 @@ end)
 -- Whether she is so far ahead that he leaves the monsters alone.
 function TargetBot.isLedOn()
   local followed = g_session.getFollowedCreature()
-  local isOnHisOwn = not followed and g_session.getAttackedCreature() and TargetBot.isLedByHand()
-  if CaveBot.isOn() or isOnHisOwn then friend = nil end
+  local attacked = g_session.getAttackedCreature()
+  local isOnHisOwn = attacked and attacked ~= TargetBot.ordered or player:isWalking() and TargetBot.isLedByHand()
+  if CaveBot.isOn() or not followed and isOnHisOwn then friend = nil end
   local leader = CaveBot.isOff() and (followed or friend)
   if not leader then return false end
   local way = (followed or leader:isWalking()) and findPath(pos(), leader:getPosition(), LONGEST_WAY, TO_FRIEND)
