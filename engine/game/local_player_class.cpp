@@ -22,6 +22,12 @@ auto maximum(LocalPlayer& player) {
 }
 using V = LocalPlayer::Values;
 
+int skillLevel(LocalPlayer& player, Skill skill) {
+  // From 1410 on, the game tells apart from the skills what imbuements give.
+  const auto* imbued = session().latest<event::ImbuementsChange>();
+  return imbued && skill == Skill::ManaLeechChance ? imbued->manaLeech > 0 : player.skill(skill).level;
+}
+
 /// Values that the server sends about the player and that no object stores.
 using Told =
     boost::mp11::mp_list<event::FlatDamageHealingChange, event::AttackInfoChange, event::ConvertedDamageChange,
@@ -68,7 +74,7 @@ Class& LocalPlayer::type() {
                         const auto* area = session().latest<event::RestingArea>();
                         return area && area->zone == 1;
                       })
-            .operation("getSkillLevel", [](LocalPlayer& player, Skill skill) { return player.skill(skill).level; })
+            .operation("getSkillLevel", &skillLevel)
             .operation("getSkillBaseLevel",
                        [](LocalPlayer& player, Skill skill) { return player.skill(skill).baseLevel; })
             .operation("getSkillLevelPercent",
