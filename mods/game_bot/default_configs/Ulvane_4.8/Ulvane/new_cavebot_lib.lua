@@ -12,7 +12,7 @@ local DEPOT_CHEST, INBOX = 3502, 12902
 
 local SEARCH_RANGE = 20
 local MOST_APPROACHES = 20  -- then another locker is chosen
-local SAME_JOB, AFTER_ANSWER = 5000, 100  -- ms
+local SAME_JOB, AFTER_ANSWER = 5000, 300  -- ms
 local NOTABLE_PING, LONGEST_PING_DELAY = 150, 2000
 
 CaveBot = {Status = "waiting"}
@@ -112,9 +112,11 @@ function CaveBot.TakeInto(item, container, count)
   local id, carried = item:getId(), Carried.count(item:getId())
   local isSameJob = taken.id == id and now - taken.time < SAME_JOB
   local most = isSameJob and taken.most or math.huge
-  if isSameJob and taken.carried == carried then most = math.floor(taken.count / 2) end
+  local hasFailed = isSameJob and taken.carried == carried
+  if hasFailed and taken.isSecond then most = math.floor(taken.count / 2) end  -- the first may have come too soon
   count = math.min(item:getCount(), count, most)
-  taken = {id = id, carried = carried, count = count, most = most, time = now}
+  local isSecond = hasFailed and not taken.isSecond
+  taken = {id = id, carried = carried, count = count, most = most, time = now, isSecond = isSecond}
   if count == 0 then return false end
   CaveBot.MoveInto(item, container, count)
   CaveBot.delay(ping() + AFTER_ANSWER)

@@ -50,8 +50,8 @@ local function clearTile(value, retries)
     CaveBot.GoTo(position, 0)
     return "retry"
   end
-  if not CaveBot.MatchPosition(position, 3) then
-    CaveBot.GoTo(position, 3)
+  if not CaveBot.MatchPosition(position, 1) then
+    CaveBot.GoTo(position, 1)
     return "retry"
   end
   if retries > 0 then delay(1100) end

@@ -6,15 +6,14 @@ local habits = Looting.habits
 
 local MOST_CORPSES = 20
 local NOTICE_DISTANCE = 6
-local MOST_TRIES, TRIES_WITH_STEP = 30, 5 -- one that begins with a step lasts longer, and counts for more
+local MOST_TRIES = 30
 local MOST_ITEM_TRIES = 5
 local MOST_BAG_TRIES = 3
 local FULL_STACK = 100
 local LAST_SLOT = 10
-local LAST_CLOSE_REACH_VERSION = 760
 local CORPSE_MARK = "#000088"
 local NOT_YOURS = "you are not the owner"
-local WAITS = {move = 300, bag = 300, lootContainer = 500, stepAndOpen = 1000, food = 5000}
+local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
 local AFTER_ANSWER = 100 -- ms
 
 -- The queue: {pos, creature, container, added, tries}
@@ -252,18 +251,17 @@ local function approach(entry)
   -- The game would lead him back to it.
   if player:isAutoWalking() or distance > 1 and CaveBot.isWalkedByHand() then return end
 
-  local reach = g_session.getClientVersion() <= LAST_CLOSE_REACH_VERSION and 1 or 2
-  if distance > reach or not g_world.getTile(entry.pos) then
+  if distance > 1 or not g_world.getTile(entry.pos) then
     -- While he walks, the player may be leading him elsewhere: that is no failed try.
     if not player:isWalking() then entry.tries = entry.tries + 1 end
-    return TargetBot.walkTo(entry.pos, 20, {ignoreNonPathable = true, precision = reach})
+    return TargetBot.walkTo(entry.pos, 20, {ignoreNonPathable = true, precision = 1})
   end
 
   local corpse = corpseAt(entry.pos)
   if not corpse then return drop(entry) end
   waitingForContainer, openedCorpse = corpse:getId(), entry
-  entry.tries = entry.tries + math.max(habits.triesForOpening, distance > 1 and TRIES_WITH_STEP or 1)
-  open(corpse, nil, distance > 1 and WAITS.stepAndOpen or habits.openingWait())
+  entry.tries = entry.tries + habits.triesForOpening
+  open(corpse, nil, habits.openingWait())
 end
 
 local function rest(text)
