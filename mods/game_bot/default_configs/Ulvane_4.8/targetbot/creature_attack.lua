@@ -34,6 +34,7 @@ local function lureByRoute()
 end
 
 local function lure(target, rule, targets)
+  if target ~= TargetBot.ordered then return false end -- the player has chosen it
   if not (rule.lure or rule.lureCavebot or rule.dynamicLure) or not TargetBot.canLure() then return false end
   if target:getHealthPercent() < killUnder() or isTrapped() then return false end
   if rule.dynamicLure and targetBotLure then return lureByRoute() end

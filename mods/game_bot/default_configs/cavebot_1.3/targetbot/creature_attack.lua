@@ -9,7 +9,8 @@ local FINISH_BELOW = 30 -- per cent of health at which a chased monster is neith
 
 function Creature.walk(target, rule, targets)
   local isFinishing = rule.chase and not rule.keepDistance and target:getHealthPercent() < FINISH_BELOW
-  local wantsMore = (rule.lure or rule.lureCavebot) and targets < Creature.number(rule, "lureCount")
+  local isOrdered = target == TargetBot.ordered -- whom the player has chosen is not left for others
+  local wantsMore = isOrdered and (rule.lure or rule.lureCavebot) and targets < Creature.number(rule, "lureCount")
   if wantsMore and TargetBot.canLure() and not isFinishing and not isTrapped() then
     if rule.lureCavebot then return TargetBot.allowCaveBot(200) end
     if Moves.lure(target) then return end

@@ -51,15 +51,9 @@ function Goto.fightThrough(target, path, range)
   if findPath(pos(), target, range, besideOptions()) then return nil end
   local monster = CaveBot.findBlockingMonster(path)
   if not monster then return false end
-  if g_session.getAttackedCreature() ~= monster then
-    local position = monster:getPosition()
-    if getDistanceBetween(pos(), position) > 3 then
-      CaveBot.walkTo(position, REACH, besideOptions())
-    else
-      attack(monster)
-    end
-  end
-  g_session.setChaseMode(1)
+  local distance = getDistanceBetween(pos(), monster:getPosition())
+  if distance <= 3 and g_session.getAttackedCreature() ~= monster then attack(monster) end
+  if distance > 1 then CaveBot.walkTo(monster:getPosition(), REACH, besideOptions()) end
   CaveBot.delay(100)
   return true
 end

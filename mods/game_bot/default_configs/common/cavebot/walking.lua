@@ -26,6 +26,7 @@ end
 -- The game does not send a step that comes too early, or while walking is locked: that one is asked for again.
 local function sendNextStep()
   local direction = walkPath[walkPathIter]
+  if TargetBot and g_session.getAttackedCreature() then TargetBot.endChase() end
   if not g_session.walk(direction) then return end
   sentAt = now
   table.insert(expectedDirs, direction)
