@@ -67,10 +67,14 @@ end
 
 local OTHER_HAND = {["left-hand"] = "right-hand", ["right-hand"] = "left-hand"}
 
--- The second position that this item fills: some weapons need both hands.
+local BOWS = {7, 9} -- types of weapons
+
+-- The second position that this item fills: some weapons need both hands. A quiver may hang beside a bow.
 local function alsoFilled(position, id)
   local item = g_world.createItem(id)
-  return item and item:getThingType():isTwoHanded() and OTHER_HAND[position.id]
+  local kind = item and item:getThingType()
+  local isBow = kind and table.contains(BOWS, kind:getWeaponType())
+  return kind and kind:isTwoHanded() and not isBow and OTHER_HAND[position.id]
 end
 
 -- One step towards what the rule wants, but for the parts of the body that are `taken`. Gives true when there was one.

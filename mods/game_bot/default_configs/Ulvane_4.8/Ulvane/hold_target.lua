@@ -13,7 +13,7 @@ macro(100, "Hold Target", function()
   if victim then
     local position = victim:getPosition()
     if position and position.z == posz() and not victim:isNpc() then heldId, seenAt = victim:getId(), now end
-  elseif heldId and now - seenAt < LONGEST_ABSENCE then
+  elseif heldId and not g_session.getFollowedCreature() and now - seenAt < LONGEST_ABSENCE then
     local held = getCreatureById(heldId)
     if held then attack(held) end
   end

@@ -3,7 +3,8 @@
 
 local FIRST_SUMMON_TYPE, INVITER_SHIELD = 3, 1
 local REACH = 7  -- squares
-local LAST_MELEE_WEAPON = 3 -- of the types of weapons
+local LAST_MELEE_WEAPON, SHIELD = 3, 5 -- types of weapons
+local SHOOTS_AT_LEAST = 3 -- squares
 
 -- The change of x and y for a step in each direction.
 local modPos = {[0] = {0, -1}, {1, 0}, {0, 1}, {-1, 0}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}}
@@ -15,8 +16,9 @@ local function canGetBeside(position) return findPath(pos(), position, REACH, be
 
 local function canAttack(monster)
   local weapon = getSlot(InventorySlotLeft)
-  local shoots = weapon and weapon:getThingType():getWeaponType() > LAST_MELEE_WEAPON
-  return canGetBeside(monster:getPosition()) or shoots and monster:canShoot(REACH)
+  local kind = weapon and weapon:getThingType():getWeaponType() or 0
+  local shoots = kind > LAST_MELEE_WEAPON and kind ~= SHIELD
+  return canGetBeside(monster:getPosition()) or shoots and monster:canShoot(SHOOTS_AT_LEAST)
 end
 
 -- One that a monster has called, and that keeps him from it.

@@ -272,10 +272,7 @@ end
 function TargetBot.isActive(within) return lastAction + (within or STAYS_ACTIVE) > now end
 
 -- Lets the route go on for a moment although monsters are there: they are lured.
-function TargetBot.allowCaveBot(time)
-  cavebotAllowance = now + time
-  TargetBot.endChase()
-end
+function TargetBot.allowCaveBot(time) cavebotAllowance = now + time end
 function TargetBot.isCaveBotActionAllowed() return cavebotAllowance > now end
 
 function TargetBot.canLure() return lureEnabled end
