@@ -79,7 +79,7 @@ local function keepDistance(target, rule, distance)
   local anchorRange = number(rule, "anchorRange")
   if not anchorPosition or distanceFromPlayer(anchorPosition) > anchorRange then anchorPosition = pos() end
   local tether = rule.anchor and {anchorPosition, anchorRange} or nil
-  return Moves.keepDistance(target, distance, number(rule, "keepDistanceRange"), tether)
+  return Moves.keepDistance(target, distance, rule, tether)
 end
 
 local function face(target)

@@ -21,7 +21,7 @@ function Creature.walk(target, rule, targets)
   if isFinishing or rule.chase and not rule.keepDistance then
     if Moves.chase(target, distance) then return end
   elseif rule.keepDistance then
-    if Moves.keepDistance(target, distance, Creature.number(rule, "keepDistanceRange")) then return end
+    if Moves.keepDistance(target, distance, rule) then return end
   end
   if rule.avoidAttacks then Moves.avoidWaves(target) end
 end

@@ -4,9 +4,14 @@ local Looting = TargetBot.Looting
 local LEASH, LONGEST_WAY = 4, 12 -- squares
 local TO_FRIEND = {ignoreLastCreature = true, ignoreCost = true}
 
+local screen = modules.game_interface
 local friend -- whom he followed when the fight began
+local notedAt = 0 -- when he had last clicked or walked himself then: it may have been the click on "Follow"
 
-function TargetBot.noteFriend() friend = g_session.getFollowedCreature() or friend end
+function TargetBot.noteFriend()
+  local followed = g_session.getFollowedCreature()
+  if followed then friend, notedAt = followed, screen.lastManualWalk end
+end
 function TargetBot.forgetFriend() friend = nil end
 
 onKeyPress(function(keys)
@@ -17,7 +22,8 @@ end)
 function TargetBot.isLedOn()
   local followed = g_session.getFollowedCreature()
   local attacked = g_session.getAttackedCreature()
-  local isOnHisOwn = attacked and attacked ~= TargetBot.ordered or player:isWalking() and TargetBot.isLedByHand()
+  local isWalkedOff = player:isWalking() and TargetBot.isLedByHand() and screen.lastManualWalk ~= notedAt
+  local isOnHisOwn = attacked and attacked ~= TargetBot.ordered or isWalkedOff
   if CaveBot.isOn() or not followed and isOnHisOwn then friend = nil end
   local leader = CaveBot.isOff() and (followed or friend)
   if not leader then return false end

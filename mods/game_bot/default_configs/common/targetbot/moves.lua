@@ -62,11 +62,13 @@ end
 local staysBy -- where he last began to keep a distance, until something else has led him away
 
 -- `tether` is a {square, range} that is not to be left.
-function Moves.keepDistance(target, distance, range, tether)
+function Moves.keepDistance(target, distance, rule, tether)
+  local range = TargetBot.Creature.number(rule, "keepDistanceRange")
+  local spell = rule.useSpellAttack and rule.attackSpell or ""
   if not staysBy or getDistanceBetween(pos(), staysBy) > LURES_WITHIN then staysBy = pos() end
   tether = tether or {staysBy, LURES_WITHIN}
   local canHit, away = Moves.canHit(target), getDistanceBetween(pos(), target:getPosition())
-  if canHit and (away == range or away == range + 1) then return false end
+  if canHit and (away == range or away == range + 1 and FirstAid.reaches(spell, away)) then return false end
   for _, throughFields in ipairs({false, true}) do
     local options = {maxDistanceFrom = tether, ignoreNonPathable = throughFields}
     local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
