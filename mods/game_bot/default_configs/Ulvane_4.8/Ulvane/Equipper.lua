@@ -69,12 +69,20 @@ local OTHER_HAND = {["left-hand"] = "right-hand", ["right-hand"] = "left-hand"}
 
 local BOWS = {7, 9} -- types of weapons
 
--- The second position that this item fills: some weapons need both hands. A quiver may hang beside a bow.
-local function alsoFilled(position, id)
+-- Some weapons do, but a quiver may hang beside a bow.
+local function needsBothHands(id, beside)
   local item = g_world.createItem(id)
   local kind = item and item:getThingType()
   local isBow = kind and table.contains(BOWS, kind:getWeaponType())
-  return kind and kind:isTwoHanded() and not isBow and OTHER_HAND[position.id]
+  return kind and kind:isTwoHanded() and not (isBow and g_world.createItem(beside):isContainer())
+end
+
+-- Whether what is in the other hand, and is to stay there, leaves no room for this item.
+local function isBarred(position, id, taken)
+  for _, other in ipairs(Equipment.positions) do
+    local held = other.id == OTHER_HAND[position.id] and taken[other.id] and getSlot(other.slot)
+    if held and (needsBothHands(id, held:getId()) or needsBothHands(held:getId(), id)) then return true end
+  end
 end
 
 -- One step towards what the rule wants, but for the parts of the body that are `taken`. Gives true when there was one.
@@ -89,7 +97,7 @@ local function apply(rule, worn, taken)
   for i, position in ipairs(Equipment.positions) do
     local id = rule.data[i]
     local isMissing = Ulvane.isItemId(id) and not isAmong(worn, id)
-    if isMissing and not (taken[position.id] or taken[alsoFilled(position, id)]) and isAtHand(id) then
+    if isMissing and not (taken[position.id] or isBarred(position, id, taken)) and isAtHand(id) then
       await(position.slot)
       putOn(id, position.slot)
       return true
@@ -101,10 +109,7 @@ end
 local function withOwnChoices(taken, rule)
   local all = table.copy(taken)
   for _, position in ipairs(Equipment.positions) do
-    if Carried.isOwnChoice(position.slot, rule) then
-      all[position.id] = true
-      all[alsoFilled(position, getSlot(position.slot):getId()) or position.id] = true
-    end
+    if Carried.isOwnChoice(position.slot, rule) then all[position.id] = true end
   end
   return all
 end
@@ -119,9 +124,7 @@ EquipManager = macro(50, function()
       for i, position in ipairs(Equipment.positions) do
         local wanted = rule.data[i]
         -- What he has run out of leaves its place to the next rule.
-        local isWorn = Ulvane.isItemId(wanted) and isAmong(worn, wanted)
-        if wanted == true or isWorn then taken[position.id] = true end
-        if isWorn then taken[alsoFilled(position, wanted) or position.id] = true end
+        if wanted == true or Ulvane.isItemId(wanted) and isAmong(worn, wanted) then taken[position.id] = true end
       end
     end
   end

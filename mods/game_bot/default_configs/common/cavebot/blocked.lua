@@ -3,8 +3,7 @@
 
 local FIRST_SUMMON_TYPE, INVITER_SHIELD = 3, 1
 local REACH = 7  -- squares
-local LAST_MELEE_WEAPON, SHIELD = 3, 5 -- types of weapons
-local SHOOTS_AT_LEAST = 3 -- squares
+local WEAPONS_REACH = {[4] = 3, [7] = 6, [8] = 4, [9] = 6} -- squares, by the type of weapon
 
 -- The change of x and y for a step in each direction.
 local modPos = {[0] = {0, -1}, {1, 0}, {0, 1}, {-1, 0}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}}
@@ -14,18 +13,16 @@ local Goto = CaveBot.Goto
 local function besideOptions() return {ignoreNonPathable = true, precision = 1} end
 local function canGetBeside(position) return findPath(pos(), position, REACH, besideOptions()) ~= nil end
 
-local function canAttack(monster)
+local function isInReach(monster)
   local weapon = getSlot(InventorySlotLeft)
-  local kind = weapon and weapon:getThingType():getWeaponType() or 0
-  local shoots = kind > LAST_MELEE_WEAPON and kind ~= SHIELD
-  return canGetBeside(monster:getPosition()) or shoots and monster:canShoot(SHOOTS_AT_LEAST)
+  return monster:canShoot(weapon and WEAPONS_REACH[weapon:getThingType():getWeaponType()] or 1)
 end
 
 -- One that a monster has called, and that keeps him from it.
 local function shieldsMaster(summon)
   local master = g_world.getCreature(summon:getMasterId())
   return master and master:isMonster() and getDistanceBetween(pos(), summon:getPosition()) <= 1 and
-    not canAttack(master)
+    not canGetBeside(master:getPosition()) and not isInReach(master)
 end
 
 -- A monster that is nobody's summon.
@@ -54,7 +51,7 @@ function Goto.fightThrough(target, path, range)
   local monster = CaveBot.findBlockingMonster(path)
   if not monster then return false end
   local distance = getDistanceBetween(pos(), monster:getPosition())
-  if distance <= 3 and g_session.getAttackedCreature() ~= monster then attack(monster) end
+  if isInReach(monster) and g_session.getAttackedCreature() ~= monster then attack(monster) end
   if distance > 1 then CaveBot.walkTo(monster:getPosition(), REACH, besideOptions()) end
   CaveBot.delay(100)
   return true

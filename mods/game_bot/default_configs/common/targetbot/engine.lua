@@ -134,7 +134,10 @@ function TargetBot.runPass()
     TargetBot.walk()
     lastAction = now
   end
-  if not isLooting and not (best and best.config.name) then TargetBot.restoreChase() end
+  local attacked = g_session.getAttackedCreature()
+  local isLured = not best and attacked and attacked == TargetBot.ordered -- and has fallen behind
+  local isLed = isLooting or isLured or best and (best.config.chase or best.config.keepDistance)
+  if not isLed and not TargetBot.hasMoved() then TargetBot.restoreChase() end
 end
 
 -- Whoever stops the fight for a while gives the status that is shown meanwhile, and nothing when it may go on. The

@@ -4,7 +4,7 @@ local STAND, CHASE = 0, 1
 local OWN_WALK = 500 -- ms
 local screen = modules.game_interface
 local dest, maxDist, params
-local hasEndedChase = false
+local hasEndedChase, movedAt = false, 0
 local steppedAt = 0
 
 -- The options are those of findPath. Without a square, the destination is forgotten.
@@ -17,8 +17,9 @@ local function isCloseEnough(distance)
   return params.marginMin and params.marginMax and distance >= params.marginMin and distance <= params.marginMax
 end
 
--- The game's own chase would lead him elsewhere. The player has chosen it, so it comes back after the fight.
+-- The game's own chase would lead him elsewhere. The player has chosen it, so it comes back when the bot no longer does.
 function TargetBot.endChase()
+  movedAt = now
   if g_session.getChaseMode() ~= CHASE then return end
   g_session.setChaseMode(STAND)
   hasEndedChase = true
@@ -30,8 +31,10 @@ end
 
 onSetEnd(TargetBot.restoreChase)
 
+-- Whether the bot has just led him, or its route.
+function TargetBot.hasMoved() return now - movedAt < 500 end
+
 local function step(direction)
-  if g_session.getAttackedCreature() then TargetBot.endChase() end
   walk(direction)
   steppedAt = screen.lastManualWalk -- this step counts there, too
 end
@@ -43,9 +46,10 @@ end
 
 function TargetBot.walk()
   if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
-  if not player:canWalk() then return end -- a step of the route may still be on its way
   local here = pos()
   if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
+  if g_session.getAttackedCreature() then TargetBot.endChase() end
+  if not player:canWalk() then return end -- a step of the route may still be on its way
   local careful = table.copy(params)
   careful.ignoreNonPathable = false
   local path = getPath(here, dest, maxDist, careful) or getPath(here, dest, maxDist, params)
