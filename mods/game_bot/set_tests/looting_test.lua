@@ -131,6 +131,17 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   await(function() return gold() > before and isDone() end)
   hunter.goHome()
 
+  -- The game's own chase leads him on from a corpse to the next monster.
+  g_session.setChaseMode(ChaseOpponent)
+  hunter.hunt({{name = "troll", chase = false}}, {items = {GOLD}, containers = {BACKPACK}, minCapacity = 0})
+  local first, second = hunter.monster("Troll", 4, 0), hunter.monster("Troll", 1, 5)
+  await(function() return g_session.getAttackedCreature() end)
+  if g_session.getAttackedCreature() == second then first, second = second, first end
+  await(function() return hunter.distanceTo(first) <= 2 end)
+  world:slay(first:getId(), "Rowan")
+  await(function() return not g_world.getCreature(second:getId()) and isDone() end, 60000)
+  g_session.setChaseMode(DontChase)
+
   -- What holds looting back
   for _, case in ipairs {
     {looting = {maxDanger = 0}, status = "Attack & High danger"},
