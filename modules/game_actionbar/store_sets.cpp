@@ -1,13 +1,19 @@
 // The store's hotkey sets, and the two lists of keys that each has.
 
-#include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/game_actionbar/store.h"
 
 namespace qn::game_actionbar {
 namespace {
 
 constexpr std::string_view kTrigger = "TriggerActionButton_";
-constexpr const char* kNoAction = "None";  // while the chat is off, this function key does nothing
+constexpr const char* kNoAction = "None";  // while the chat is off, this key does nothing
+
+/// F1 to F12 and the mouse's side buttons, also with modifiers.
+bool worksInBothChatModes(std::string_view combo) {
+  const auto beginsFunctionKey = [](char first, char second) { return first == 'F' && second >= '0' && second <= '9'; };
+  return combo.ends_with("Mouse4") || combo.ends_with("Mouse5") ||
+         std::ranges::adjacent_find(combo, beginsFunctionKey) != combo.end();
+}
 
 /// Empty for a custom entry.
 const std::string& actionOf(const Value& entry) {
@@ -59,12 +65,12 @@ bool Store::isHotkeyUsed(const std::string& combo, ChatMode mode) {
 }
 
 ChatMode Store::listOf(const std::string& combo, ChatMode mode) {
-  return isFunctionKey(combo) && !isListed(keyEntries(mode), combo) ? ChatMode::On : mode;
+  return worksInBothChatModes(combo) && !isListed(keyEntries(mode), combo) ? ChatMode::On : mode;
 }
 
 bool Store::setKey(SlotId id, const std::string& combo, ChatMode mode) {
   // The open chat's list has it for both modes, unless the other list has something else for it.
-  const bool isForBoth = isFunctionKey(combo);
+  const bool isForBoth = worksInBothChatModes(combo);
   const auto letGo = [&](List& entries) {
     clearHotkey(entries, combo);
     if (mode == ChatMode::Off) removeHotkey(entries, id.text());
@@ -81,7 +87,7 @@ bool Store::removeKey(const std::string& combo, ChatMode mode) {
   return changeKeys(mode, [&](List& entries) {
     clearHotkey(entries, combo);
     // Without an entry here, that of the other mode would count.
-    if (mode == ChatMode::Off && isFunctionKey(combo) && isListed(keyEntries(ChatMode::On), combo))
+    if (mode == ChatMode::Off && worksInBothChatModes(combo) && isListed(keyEntries(ChatMode::On), combo))
       entries.push_back(entryOf(kNoAction, combo));
   });
 }

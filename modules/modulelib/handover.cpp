@@ -53,6 +53,7 @@ class Waiting : public Object {
     std::erase_if(states_, [](const auto& entry) { return entry.second.second == Outlasts::Reload; });
   }
   void awaitReturn() {
+    if (awaitingReturn_) awaitingReturn_->cancel();
     awaitingReturn_ = scheduleEvent(
         this, [this] { giveUp(); }, kReturnSeconds * 1000);
   }
@@ -64,7 +65,7 @@ class Waiting : public Object {
   std::map<const char*, std::pair<std::any, Outlasts>> states_;
   std::string character_;  // who plays, or played last
   std::int64_t aheadAtStart_ = secondsAhead();
-  Ref<Event> awaitingReturn_;  // while a lost connection may come back
+  Ref<Event> awaitingReturn_;  // while he may come back from a lost connection or a death
 };
 
 }  // namespace

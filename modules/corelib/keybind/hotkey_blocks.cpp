@@ -6,12 +6,6 @@
 
 namespace qn {
 
-bool isFunctionKey(std::string_view combo) {
-  const auto beginsOne = [](char first, char second) { return first == 'F' && second >= '0' && second <= '9'; };
-  return combo.ends_with("Mouse4") || combo.ends_with("Mouse5") ||
-         std::ranges::adjacent_find(combo, beginsOne) != combo.end();
-}
-
 HotkeyBlocks& hotkeyBlocks() {
   static auto* blocks = new HotkeyBlocks;
   return *blocks;

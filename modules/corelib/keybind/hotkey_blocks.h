@@ -39,7 +39,4 @@ class HotkeyBlocks {
 
 HotkeyBlocks& hotkeyBlocks();
 
-/// F1 to F12 and the mouse's side buttons, also with modifiers: they write nothing, whatever the chat does.
-bool isFunctionKey(std::string_view combo);
-
 }  // namespace qn

@@ -14,7 +14,6 @@ TargetBot.Sight = {
   end,
 }
 
-dofile("/targetbot/friend.lua")
 dofile("/targetbot/engine.lua")
 
 function TargetBot.Danger() return TargetBot.lastPass.danger end

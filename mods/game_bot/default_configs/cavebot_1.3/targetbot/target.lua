@@ -2,7 +2,6 @@
 
 TargetBot.Sight = {isPrey = CaveBot.isWildMonster}
 
-dofile("/targetbot/friend.lua")
 dofile("/targetbot/engine.lua")
 
 function TargetBot.Danger() return TargetBot.isOn() and TargetBot.lastPass.danger or 0 end

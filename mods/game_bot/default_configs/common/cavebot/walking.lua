@@ -23,15 +23,10 @@ function CaveBot.resetWalking()
   expectedDirs, walkPath, isWalking = {}, {}, false
 end
 
--- The game's own chase would lead him elsewhere.
-local function endChase()
-  if TargetBot and g_session.getAttackedCreature() then TargetBot.endChase() end
-end
-
 -- The game does not send a step that comes too early, or while walking is locked: that one is asked for again.
 local function sendNextStep()
   local direction = walkPath[walkPathIter]
-  endChase()
+  if TargetBot then TargetBot.beforeStep() end
   if not g_session.walk(direction) then return end
   sentAt = now
   table.insert(expectedDirs, direction)
@@ -59,7 +54,7 @@ function CaveBot.walkTo(dest, maxDist, params)
   if not path or not path[1] then return false end
 
   if setting("mapClick") then
-    endChase()
+    if TargetBot then TargetBot.beforeStep() end
     if not autoWalk(path) then return false end
     local duration = stepDuration(path[1])
     isWalking, expectedDirs = true, path

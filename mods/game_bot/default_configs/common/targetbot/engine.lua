@@ -1,6 +1,9 @@
 -- The target engine: its panel, its profiles, and the pass that chooses a monster ten times a second.
 -- target.lua says in `TargetBot.Sight` which creatures a pass looks at.
 
+dofile("/targetbot/friend.lua")
+dofile("/targetbot/chase_mode.lua")
+
 local Creature, Looting, Sight = TargetBot.Creature, TargetBot.Looting, TargetBot.Sight
 
 local PROFILE_FOLDER = "targetbot_configs"
@@ -134,10 +137,7 @@ function TargetBot.runPass()
     TargetBot.walk()
     lastAction = now
   end
-  local attacked = g_session.getAttackedCreature()
-  local isLured = not best and attacked and attacked == TargetBot.ordered -- and has fallen behind
-  local isLed = isLooting or isLured or best and (best.config.chase or best.config.keepDistance)
-  if not isLed and not TargetBot.hasMoved() then TargetBot.restoreChase() end
+  TargetBot.settleChase(best, isLooting)
 end
 
 -- Whoever stops the fight for a while gives the status that is shown meanwhile, and nothing when it may go on. The

@@ -1,10 +1,8 @@
 -- One step at a time: each pass of the target engine names a destination afresh, and takes one step towards it.
 
-local STAND, CHASE = 0, 1
 local OWN_WALK = 500 -- ms
 local screen = modules.game_interface
 local dest, maxDist, params
-local hasEndedChase, movedAt = false, 0
 local steppedAt = 0
 
 -- The options are those of findPath. Without a square, the destination is forgotten.
@@ -16,23 +14,6 @@ local function isCloseEnough(distance)
   if params.precision and distance <= params.precision then return true end
   return params.marginMin and params.marginMax and distance >= params.marginMin and distance <= params.marginMax
 end
-
--- The game's own chase would lead him elsewhere. The player has chosen it, so it comes back when the bot no longer does.
-function TargetBot.endChase()
-  movedAt = now
-  if g_session.getChaseMode() ~= CHASE then return end
-  g_session.setChaseMode(STAND)
-  hasEndedChase = true
-end
-function TargetBot.restoreChase()
-  if hasEndedChase then g_session.setChaseMode(CHASE) end
-  hasEndedChase = false
-end
-
-onSetEnd(TargetBot.restoreChase)
-
--- Whether the bot has just led him, or its route.
-function TargetBot.hasMoved() return now - movedAt < 500 end
 
 local function step(direction)
   walk(direction)
@@ -48,7 +29,7 @@ function TargetBot.walk()
   if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
   local here = pos()
   if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
-  if g_session.getAttackedCreature() then TargetBot.endChase() end
+  TargetBot.beforeStep()
   if not player:canWalk() then return end -- a step of the route may still be on its way
   local careful = table.copy(params)
   careful.ignoreNonPathable = false
