@@ -26,8 +26,9 @@ onSetEnd(TargetBot.restoreChase)
 
 -- After each pass of the engine, with what it has chosen.
 function TargetBot.settleChase(best, isLooting)
-  local attacked = g_session.getAttackedCreature()
-  local isLured = not best and attacked and attacked == TargetBot.ordered -- and has fallen behind
-  local isLed = isLooting or isLured or best and (best.config.chase or best.config.keepDistance)
+  local rule, attacked = best and best.config or {}, g_session.getAttackedCreature()
+  -- On a route, the one that it lures has fallen behind.
+  local isLured = CaveBot.isOn() and not best and attacked and attacked == TargetBot.ordered
+  local isLed = isLooting or isLured or rule.chase or rule.keepDistance or rule.lure
   if not isLed and now - ledAt >= STILL_LED then TargetBot.restoreChase() end
 end

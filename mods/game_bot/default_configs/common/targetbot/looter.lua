@@ -90,7 +90,6 @@ onContainerOpen(function(container, before)
     return
   end
   if container:getContainerItem():getId() ~= waitingForContainer then return end
-  container.isOpenForPlayer = before and (before.isOpenForPlayer or not before.lootContainer)
   container.lootContainer = true
   waitingForContainer = nil
   waitTill = math.min(waitTill, now + AFTER_ANSWER)
@@ -239,7 +238,7 @@ function Looting.lootContainer(lootContainers, window)
     return open(bag, window, WAITS.bag)
   end
   window.lootContainer, waitingForContainer = false, nil
-  if not window.isOpenForPlayer then g_session.closeContainer(window) end
+  g_session.closeContainer(window)
   drop(openedCorpse)
 end
 
