@@ -67,7 +67,7 @@ practice::Stage* world() {
   try {
     if (!stage) stage = openWorld(start.port);
   } catch (const std::exception&) {
-    stage = openWorld(0);  // another program has taken its port during the restart
+    stage = openWorld(0);  // another program has its port
   }
   return stage.get();
 }
@@ -365,6 +365,8 @@ void readStart(std::vector<std::string>& arguments) {
     return true;
   });
   if (!start.folder.empty()) return;
+  // Below the ports that the system hands out: no other program gets it during a restart.
+  start.port = 10'000 + 2 * (::getpid() % 10'000);
   start.folder = (std::filesystem::temp_directory_path() / "test-XXXXXX").string();
   if (!::mkdtemp(start.folder.data())) throw std::runtime_error("no temporary folder");
 }
