@@ -70,6 +70,17 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_EQ(first->parent(), &extra);
 }
 
+TEST_F(GameInterfaceTest, AWindowOpensWhereAllOfItHasRoom) {
+  enter();
+  setOption(&Options::showLeftPanel, true);
+  const int height = part("gameRightPanel").height() * 2 / 3;
+  const Ref<MiniWindow> lists = window(height), bag = window(height);
+  lists->open();
+  bag->open();
+  EXPECT_EQ(lists->parent(), &part("gameRightPanel"));
+  EXPECT_EQ(bag->parent(), &part("gameLeftPanel"));
+}
+
 TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {
   enter();
   setOption(&Options::showLeftPanel, true);
@@ -124,6 +135,7 @@ TEST_F(GameInterfaceTest, WhatAMessageOpensStaysWhereItHasRoom) {
   const Ref<MiniWindow> quests = window(100), high = window(600);
   quests->hide();
   quests->openWhenThereIsRoom();
+  part("gameRightPanel").addChild(high.get());
   high->open();  // it could be made lower, but not for a message
   std::set<const Widget*> places;
   for (int turn = 0; turn < 20; ++turn) {

@@ -112,9 +112,10 @@ MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsk
   const bool lowersOthers = !window.isUnasked();
   MiniWindowContainer* own = window.column() && window.column()->isShown() ? window.column() : nullptr;
   if (own && hasRoom(*own, window, lowersOthers)) return *own;
-  MiniWindowContainer* found = columnWithRoom(window, false);
-  if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window, false);
-  if (!found && lowersOthers) found = columnWithRoom(window, true);
+  MiniWindowContainer* found = isAsked ? columnWithRoom(window.wantedHeight()) : nullptr;
+  if (!found) found = columnWithRoom(window.lowestHeight());
+  if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window.lowestHeight());
+  if (!found && lowersOthers) found = columnWithRoom(window.lowestHeight(), true);
   return found ? *found : own ? *own : selected();
 }
 
@@ -122,9 +123,9 @@ bool SideColumns::isAwaited(const MiniWindow& window) const {
   return clockMillis() < awaitedUntil_ && openedContainer_ && openedContainer_->field("window").object() == &window;
 }
 
-MiniWindowContainer* SideColumns::columnWithRoom(const MiniWindow& window, bool othersLowered) const {
+MiniWindowContainer* SideColumns::columnWithRoom(int height, bool othersLowered) const {
   for (MiniWindowContainer* column : shownColumns())
-    if (hasRoom(*column, window, othersLowered)) return column;
+    if (column->freeHeight(othersLowered) >= height) return column;
   return nullptr;
 }
 
