@@ -27,8 +27,8 @@ onSetEnd(TargetBot.restoreChase)
 -- After each pass of the engine, with what it has chosen.
 function TargetBot.settleChase(best, isLooting)
   local rule, attacked = best and best.config or {}, g_session.getAttackedCreature()
-  -- On a route, the one that it lures has fallen behind.
-  local isLured = CaveBot.isOn() and not best and attacked and attacked == TargetBot.ordered
-  local isLed = isLooting or isLured or rule.chase or rule.keepDistance or rule.lure
+  -- His route lures it, or he has gone away from it himself.
+  local isLeft = not best and attacked and attacked == TargetBot.ordered and (CaveBot.isOn() or TargetBot.isOwnWay())
+  local isLed = isLooting or isLeft or rule.chase or rule.keepDistance
   if not isLed and now - ledAt >= STILL_LED then TargetBot.restoreChase() end
 end

@@ -20,16 +20,20 @@ local function step(direction)
   steppedAt = screen.lastManualWalk -- this step counts there, too
 end
 
+-- Whether the last step or click was the player's.
+function TargetBot.isOwnWay() return screen.lastManualWalk ~= steppedAt end
+
 -- Whether the player has just walked or clicked himself.
 function TargetBot.isLedByHand()
-  return player:isAutoWalking() or screen.lastManualWalk ~= steppedAt and now - screen.lastManualWalk < OWN_WALK
+  return player:isAutoWalking() or TargetBot.isOwnWay() and now - screen.lastManualWalk < OWN_WALK
 end
 
 function TargetBot.walk()
   if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
   local here = pos()
-  if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
-  TargetBot.beforeStep()
+  if here.z ~= dest.z then return end
+  TargetBot.beforeStep() -- also where he is close enough, and is to stay
+  if isCloseEnough(getDistanceBetween(here, dest)) then return end
   if not player:canWalk() then return end -- a step of the route may still be on its way
   local careful = table.copy(params)
   careful.ignoreNonPathable = false
