@@ -154,6 +154,7 @@ local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt
 local function walkTo(square, precision)
   if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
   if modules.game_playertrade.tradeWindow then return end -- a step would end the trade
+  TargetBot.beforeStep()
   askedAt = now
   local function walk(ignoreCreatures)
     local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
