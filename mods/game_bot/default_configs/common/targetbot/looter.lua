@@ -15,6 +15,7 @@ local CORPSE_MARK = "#000088"
 local NOT_YOURS = "you are not the owner"
 local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
 local AFTER_ANSWER = 100 -- ms
+local LOOKS_IN = 5000 -- ms
 
 -- The queue: {pos, creature, container, added, tries}
 Looting.list = {}
@@ -25,6 +26,7 @@ local waitTill, lastFoodConsumption = 0, 0
 local waitingForContainer -- the item type whose window is awaited
 local waitingForLootBag -- the same for a bag of his own
 local openedCorpse -- the entry that was last opened
+local ownWindow, ownSince -- of the corpse that the player has last opened himself
 
 function Looting.getStatus() return status end
 
@@ -89,7 +91,10 @@ onContainerOpen(function(container, before)
     container.isOpenForLoot = not before or before.isOpenForLoot -- else the player has opened it
     return
   end
-  if container:getContainerItem():getId() ~= waitingForContainer then return end
+  if container:getContainerItem():getId() ~= waitingForContainer then
+    if container:getContainerItem():getThingType():isLyingCorpse() then ownWindow, ownSince = container, now end
+    return
+  end
   container.lootContainer = true
   waitingForContainer = nil
   waitTill = math.min(waitTill, now + AFTER_ANSWER)
@@ -269,11 +274,19 @@ local function rest(text)
   return false
 end
 
+local function isLootingByHand()
+  return ownWindow and now - ownSince < LOOKS_IN and table.contains(getContainers(), ownWindow)
+end
+
 -- True while looting is busy.
 function Looting.process(targets, danger)
-  if not isLooting() then return rest("") end
   local foe = g_session.getAttackedCreature()
   if foe and foe:isPlayer() and not foe:isDead() then return rest("") end -- he would get away meanwhile
+  if isLootingByHand() then
+    TargetBot.beforeStep() -- the chase would lead him away
+    return true
+  end
+  if not isLooting() then return rest("") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then
     Looting.list = {}
