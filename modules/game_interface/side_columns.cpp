@@ -115,17 +115,21 @@ MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsk
   MiniWindowContainer* found = isAsked ? columnWithRoom(window.wantedHeight()) : nullptr;
   if (!found) found = columnWithRoom(window.lowestHeight());
   if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window.lowestHeight());
-  if (!found && lowersOthers) found = columnWithRoom(window.lowestHeight(), true);
-  return found ? *found : own ? *own : selected();
+  if (found) return *found;
+  const auto shown = shownColumns();
+  MiniWindowContainer* most =
+      *std::ranges::max_element(shown, {}, [](const auto* column) { return column->freeHeight(true); });
+  if (lowersOthers && hasRoom(*most, window, true)) return *most;
+  return own ? *own : selected();
 }
 
 bool SideColumns::isAwaited(const MiniWindow& window) const {
   return clockMillis() < awaitedUntil_ && openedContainer_ && openedContainer_->field("window").object() == &window;
 }
 
-MiniWindowContainer* SideColumns::columnWithRoom(int height, bool othersLowered) const {
+MiniWindowContainer* SideColumns::columnWithRoom(int height) const {
   for (MiniWindowContainer* column : shownColumns())
-    if (column->freeHeight(othersLowered) >= height) return column;
+    if (column->freeHeight() >= height) return column;
   return nullptr;
 }
 

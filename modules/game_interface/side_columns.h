@@ -45,7 +45,7 @@ class SideColumns {
 
  private:
   std::vector<MiniWindowContainer*> shownColumns() const;
-  MiniWindowContainer* columnWithRoom(int height, bool othersLowered = false) const;
+  MiniWindowContainer* columnWithRoom(int height) const;
   bool offerLeftColumn();
   void moveWindowsOut(MiniWindowContainer& column);
   void settleSoon();

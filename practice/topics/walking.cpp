@@ -56,7 +56,6 @@ void Walking::walkAlong(Player& player, std::span<const Direction> way, std::fun
 }
 
 void Walking::reachAnd(Player& player, const std::function<void()>& deed) {
-  player.state<Steps>().atEnd = {};  // it takes the place of what he was on his way to
   try {
     deed();
   } catch (const TooFar& far) {

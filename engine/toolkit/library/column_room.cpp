@@ -1,8 +1,8 @@
 #include "engine/toolkit/library/column_room.h"
 
 #include <algorithm>
-#include <climits>
 #include <numeric>
+#include <tuple>
 #include <utility>
 
 namespace qn {
@@ -29,10 +29,12 @@ std::vector<int> heightsInColumn(int room, const std::vector<ColumnWindow>& wind
     wanted += windows[i].wanted;
   }
 
-  // What is left of the room
+  // What is left of the room goes first to what the player has sized himself, then to his bags.
   std::ranges::sort(order);
   std::ranges::stable_sort(order, {}, [&](std::size_t i) {
-    return claim(i) == Unasked ? INT_MAX : windows[i].resized > 0 ? -windows[i].resized : windows[i].opened;
+    const ColumnWindow& each = windows[i];
+    const int turn = each.claim == Essential ? 0 : each.resized > 0 ? 1 : each.claim == NotSaved ? 2 : 3;
+    return std::tuple(each.claim == Unasked, turn, each.resized > 0 ? -each.resized : each.opened);
   });
   int left = std::max(room - needed, 0);
   for (std::size_t i : order) {

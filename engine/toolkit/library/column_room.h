@@ -21,7 +21,7 @@ struct ColumnWindow {
   int opened = 0;
   bool isGuest = false;  // it belongs to another column
   /// The same for the last time since then that the player has changed its height. One that was opened late is made
-  /// lower first, one that was given its height late is made lower last.
+  /// lower first, one that was given its height late is made lower last. Bags are made lower after the others.
   int resized = 0;
 };
 

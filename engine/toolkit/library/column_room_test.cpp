@@ -25,6 +25,7 @@ TEST(ColumnRoomTest, AsManyWindowsStayAsThereIsRoomFor) {
       {"of two that were there, the lower one stays", 190, {list, skills}, {0, 190}},
       {"none but the last one opened is made lower", 500, {friends, list, skills}, {90, 190, 220}},
       {"unless the player has changed its height", 500, {list, skills, friendsResized}, {190, 190, 120}},
+      {"bags have their height before lists have", 500, {friends, list, skills, bag}, {60, 190, 70, 180}},
       {"it stays, whoever gives way", 200, {list, skills, friends}, {140, 0, 60}},
       {"bags give way before others", 280, {bag, list, skills, friends}, {0, 160, 60, 60}},
       {"a lower one stays where a higher one has no room", 140, {skills, list, friends}, {80, 0, 60}},
