@@ -81,7 +81,8 @@ void ContainerWindow::letGoOfContainer() {
   container_->setField("itemsPanel", {});
 }
 
-void ContainerWindow::show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place) {
+void ContainerWindow::show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place,
+                           bool isAsked) {
   letGoOfContainer();
   const Ref<Container> previous = std::exchange(container_, Ref<Container>(&container));
   const bool isTurned = previous && isOtherPage(container, *previous);
@@ -110,6 +111,8 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
     window.setHeight(height);
   if (place) takePlace(*place);
   if (window.isShown()) return;
+  if (!isAsked && (window.isUnasked() || container.containerItem()->has(ThingAttribute::LyingCorpse)))
+    return window.openWhenThereIsRoom();
   window.open();
   if (options().openMaximized && !place) window.setHeight(height);  // the others make room for all of it
 }

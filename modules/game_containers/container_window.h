@@ -33,7 +33,9 @@ class ContainerWindow : public Object {
   bool isUsable() const { return !window_->isDestroyed(); }
 
   /// From now on it is this container's. The first time it takes this place, or finds one in a column.
-  void show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place = nullptr);
+  /// A corpse that the player has not asked for, as where the bot loots, takes only room that nobody needs.
+  void show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place = nullptr,
+            bool isAsked = true);
   WindowPlace place() const;
   /// All slots anew; without an order as they lie.
   void showItems(const std::optional<ItemOrder>& order);

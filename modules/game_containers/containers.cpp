@@ -65,8 +65,7 @@ void ContainerWindows::onInit() {
   connectEvery(
       this, &Container::opened,
       [this](Container& container, Container* previous) {
-        carried_.onOpen(container, previous);
-        open(container, previous);
+        open(container, previous, carried_.onOpen(container, previous));
       },
       Order::First);
   connectEvery(this, &Container::closed, [this](Container& container) { close(container); });
@@ -117,14 +116,14 @@ ContainerWindows::Window* ContainerWindows::windowOf(const Container& container)
   return &found->second->container() == &container && found->second->isUsable() ? found->second.get() : nullptr;
 }
 
-void ContainerWindows::open(Container& container, Container* previous) {
+void ContainerWindows::open(Container& container, Container* previous, bool isAsked) {
   Ref<Window> window = previous ? windowOf(*previous) : nullptr;
   if (window)
     windows_.erase(previous->number());
   else
     window = newWindow();
   if (const Ref<Window> left = std::exchange(windows_[container.number()], window)) left->destroy();
-  window->show(container, sorting_.order());
+  window->show(container, sorting_.order(), nullptr, isAsked);
 }
 
 void ContainerWindows::close(Container& container) {

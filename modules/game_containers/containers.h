@@ -34,7 +34,7 @@ class ContainerWindows : public Controller {
   using Window = game_containers::ContainerWindow;
 
   Window* windowOf(const Container& container) const;
-  void open(Container& container, Container* previous);
+  void open(Container& container, Container* previous, bool isAsked = true);
   Ref<Window> newWindow();
   void openMissing();
   void close(Container& container);

@@ -15,7 +15,8 @@ namespace qn::game_containers {
 class CarriedContainers {
  public:
   void onAsk(const Thing& thing);
-  void onOpen(const Container& container, const Container* previous);
+  /// Whether the player has asked for it.
+  bool onOpen(const Container& container, const Container* previous);
   bool has(const Container& container) const;
 
  private:
