@@ -92,7 +92,9 @@ onContainerOpen(function(container, before)
     return
   end
   if container:getContainerItem():getId() ~= waitingForContainer then
-    if container:getContainerItem():getThingType():isLyingCorpse() then ownWindow, ownSince = container, now end
+    -- A second answer to a request of the looting is none of his. A bag in the body takes the window's place.
+    local isOwn = TargetBot.isOwnWay() and container:getContainerItem():getThingType():isLyingCorpse()
+    if isOwn or before and before == ownWindow then ownWindow, ownSince = container, now end
     return
   end
   container.lootContainer = true

@@ -29,6 +29,7 @@ function TargetBot.isLedByHand()
 end
 
 function TargetBot.walk()
+  if TargetBot.isOwnWay() and now - screen.lastManualWalk < OWN_WALK + ping() then return end -- it may be underway
   if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
   local here = pos()
   if here.z ~= dest.z then return end
