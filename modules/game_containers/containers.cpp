@@ -14,7 +14,8 @@ using namespace game_containers;
 
 namespace {
 constexpr int kRegroupMs = 50;
-constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
+constexpr int kBetweenMovesMs = 200;    // servers limit the rate of requests
+constexpr int kArrivesWithin = 10'000;  // ms, where he has to walk to a container first
 
 struct LeftWindow {
   Ref<Container> container;
@@ -60,12 +61,16 @@ ContainerWindows::~ContainerWindows() = default;
 void ContainerWindows::onInit() {
   if (!LayoutLoader::the().importStyle("container")) throw std::runtime_error("its styles cannot be read");
   sorting_.load();
-  connect(this, game_interface::containerAsked(), [this](const Thing& thing) { carried_.onAsk(thing); });
+  connect(this, game_interface::containerAsked(), [this](const Thing& thing) {
+    askedAt_[thing.reference().itemId] = clockMillis();
+    carried_.onAsk(thing);
+  });
   // First, so that everybody else who hears of a container finds its window.
   connectEvery(
       this, &Container::opened,
       [this](Container& container, Container* previous) {
-        open(container, previous, carried_.onOpen(container, previous));
+        carried_.onOpen(container, previous);
+        open(container, previous);
       },
       Order::First);
   connectEvery(this, &Container::closed, [this](Container& container) { close(container); });
@@ -116,13 +121,15 @@ ContainerWindows::Window* ContainerWindows::windowOf(const Container& container)
   return &found->second->container() == &container && found->second->isUsable() ? found->second.get() : nullptr;
 }
 
-void ContainerWindows::open(Container& container, Container* previous, bool isAsked) {
+void ContainerWindows::open(Container& container, Container* previous) {
   Ref<Window> window = previous ? windowOf(*previous) : nullptr;
   if (window)
     windows_.erase(previous->number());
   else
     window = newWindow();
   if (const Ref<Window> left = std::exchange(windows_[container.number()], window)) left->destroy();
+  const auto asked = askedAt_.find(container.containerItem()->id());
+  const bool isAsked = asked != askedAt_.end() && clockMillis() - asked->second < kArrivesWithin;
   window->show(container, sorting_.order(), nullptr, isAsked);
 }
 

@@ -34,7 +34,7 @@ class ContainerWindows : public Controller {
   using Window = game_containers::ContainerWindow;
 
   Window* windowOf(const Container& container) const;
-  void open(Container& container, Container* previous, bool isAsked = true);
+  void open(Container& container, Container* previous);
   Ref<Window> newWindow();
   void openMissing();
   void close(Container& container);
@@ -48,9 +48,10 @@ class ContainerWindows : public Controller {
 
   game_containers::SortSettings sorting_;
   game_containers::CarriedContainers carried_;
-  std::map<int, Ref<Window>> windows_;  // by the containers' numbers
-  Weak<Window> withMenu_;               // whose menu was opened last
-  std::vector<Ref<Item>> leaving_;      // for the player's bags, the next one last
+  std::map<int, std::int64_t> askedAt_;  // when the player has asked for one of this kind
+  std::map<int, Ref<Window>> windows_;   // by the containers' numbers
+  Weak<Window> withMenu_;                // whose menu was opened last
+  std::vector<Ref<Item>> leaving_;       // for the player's bags, the next one last
 };
 
 }  // namespace qn

@@ -58,7 +58,7 @@ void CarriedContainers::onAsk(const Thing& thing) {
   asked_ = {thing.reference().itemId, around ? has(*around) : !at.isOnMap()};
 }
 
-bool CarriedContainers::onOpen(const Container& container, const Container* previous) {
+void CarriedContainers::onOpen(const Container& container, const Container* previous) {
   const bool isAsked = asked_ && asked_->itemId == container.containerItem()->id();
   // Otherwise it is another page, or the one around it.
   const bool isCarried = isAsked ? asked_->isCarried : !previous || has(*previous);
@@ -67,7 +67,6 @@ bool CarriedContainers::onOpen(const Container& container, const Container* prev
     elsewhere_.erase(container.number());
   else
     elsewhere_.insert(container.number());
-  return isAsked;
 }
 
 bool CarriedContainers::has(const Container& container) const { return !elsewhere_.contains(container.number()); }

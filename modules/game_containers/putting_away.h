@@ -15,8 +15,7 @@ namespace qn::game_containers {
 class CarriedContainers {
  public:
   void onAsk(const Thing& thing);
-  /// Whether the player has asked for it.
-  bool onOpen(const Container& container, const Container* previous);
+  void onOpen(const Container& container, const Container* previous);
   bool has(const Container& container) const;
 
  private:

@@ -239,7 +239,7 @@ void MiniWindow::setHeight(int height) {
   heightInColumn_ = 0;
   if (!isStarting_ && resized_ != lastChange) resized_ = ++lastChange;
   WindowWidget::setHeight(height);
-  becomeOwn();
+  if (isShown()) becomeOwn();
   if (!isMinimized()) save({{"height", height}, {"resized", resized_}});
   fitInColumn();
   if (!isStarting_ && parent() && !column()) {
