@@ -255,9 +255,10 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  -- The game would lead him back to it.
-  local isClickUnderway = TargetBot.isOwnWay() and now - modules.game_interface.lastManualWalk < ping() + AFTER_ANSWER
-  if player:isAutoWalking() or isClickUnderway or distance > 1 and CaveBot.isWalkedByHand() then return end
+  -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
+  local isOwnSent = TargetBot.isOwnWay() and now - modules.game_interface.lastManualWalk < ping() + AFTER_ANSWER
+  local isClickSent = isOwnSent and not player:isWalking()
+  if player:isAutoWalking() or isClickSent or distance > 1 and CaveBot.isWalkedByHand() then return end
 
   if distance > 1 or not g_world.getTile(entry.pos) then
     -- While he walks, the player may be leading him elsewhere: that is no failed try.

@@ -23,13 +23,20 @@ end
 -- Whether the last step or click was the player's.
 function TargetBot.isOwnWay() return screen.lastManualWalk ~= steppedAt end
 
+-- A click on a thing leads him on, step by step.
+local ownStepAt = 0
+onPlayerPositionChange(function()
+  if TargetBot.isOwnWay() then ownStepAt = now end
+end)
+
 -- Whether the player has just walked or clicked himself.
 function TargetBot.isLedByHand()
   return player:isAutoWalking() or TargetBot.isOwnWay() and now - screen.lastManualWalk < OWN_WALK
 end
 
 function TargetBot.walk()
-  if TargetBot.isOwnWay() and now - screen.lastManualWalk < OWN_WALK + ping() then return end -- it may be underway
+  local isUnderway = now - math.max(screen.lastManualWalk, ownStepAt) < OWN_WALK + ping()
+  if TargetBot.isOwnWay() and isUnderway then return end
   if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
   local here = pos()
   if here.z ~= dest.z then return end
