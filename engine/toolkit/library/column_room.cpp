@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <numeric>
-#include <tuple>
 #include <utility>
 
 namespace qn {
@@ -33,8 +32,12 @@ std::vector<int> heightsInColumn(int room, const std::vector<ColumnWindow>& wind
   std::ranges::sort(order);
   std::ranges::stable_sort(order, {}, [&](std::size_t i) {
     const ColumnWindow& each = windows[i];
-    const int turn = each.claim == Essential ? 0 : each.resized > 0 ? 1 : each.claim == NotSaved ? 2 : 3;
-    return std::tuple(each.claim == Unasked, turn, each.resized > 0 ? -each.resized : each.opened);
+    const int turn = each.claim == Essential  ? 0
+                     : each.claim == Unasked  ? 4
+                     : each.resized > 0       ? 1
+                     : each.claim == NotSaved ? 2
+                                              : 3;
+    return std::pair(turn, each.resized > 0 ? -each.resized : each.opened);
   });
   int left = std::max(room - needed, 0);
   for (std::size_t i : order) {

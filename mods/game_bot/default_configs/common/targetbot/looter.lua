@@ -46,6 +46,7 @@ local function drop(entry)
 end
 
 function Looting.dropBeyond(distance)
+  distance = distance or NOTICE_DISTANCE
   for _, entry in ipairs(table.copy(Looting.list)) do
     if entry.pos.z ~= posz() or getDistanceBetween(pos(), entry.pos) > distance then drop(entry) end
   end
@@ -256,8 +257,7 @@ local function approach(entry)
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
-  local isOwnSent = TargetBot.isOwnWay() and now - modules.game_interface.lastManualWalk < ping() + AFTER_ANSWER
-  local isClickSent = isOwnSent and not player:isWalking()
+  local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and CaveBot.isWalkedByHand() then return end
 
   if distance > 1 or not g_world.getTile(entry.pos) then

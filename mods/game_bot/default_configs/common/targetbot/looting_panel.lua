@@ -93,7 +93,7 @@ function Looting.update(stored)
   local isWhole = type(stored) == "table"
   if not isWhole then stored = {} end
   isLoading = true
-  Looting.dropBeyond(6) -- after a short pause, what lies near is still looted
+  Looting.dropBeyond() -- after a short pause, what lies near is still looted
   for _, grid in ipairs({"items", "containers"}) do
     local entries, areAll = entriesOf(stored[grid])
     panel[grid]:setItems(entries)

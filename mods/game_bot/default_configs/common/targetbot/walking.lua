@@ -20,8 +20,10 @@ local function step(direction)
   steppedAt = screen.lastManualWalk -- this step counts there, too
 end
 
--- Whether the last step or click was the player's.
-function TargetBot.isOwnWay() return screen.lastManualWalk ~= steppedAt end
+-- Whether the last step or click was the player's, and no older than these milliseconds.
+function TargetBot.isOwnWay(within)
+  return screen.lastManualWalk ~= steppedAt and now - screen.lastManualWalk < (within or math.huge)
+end
 
 -- A click on a thing leads him on, step by step.
 local ownStepAt = 0
@@ -31,12 +33,12 @@ end)
 
 -- Whether the player has just walked or clicked himself.
 function TargetBot.isLedByHand()
-  return player:isAutoWalking() or TargetBot.isOwnWay() and now - screen.lastManualWalk < OWN_WALK
+  return player:isAutoWalking() or TargetBot.isOwnWay(OWN_WALK)
 end
 
 function TargetBot.walk()
-  local isUnderway = now - math.max(screen.lastManualWalk, ownStepAt) < OWN_WALK + ping()
-  if TargetBot.isOwnWay() and isUnderway then return end
+  local answered = OWN_WALK + ping()
+  if TargetBot.isOwnWay(answered) or TargetBot.isOwnWay() and now - ownStepAt < answered then return end
   if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
   local here = pos()
   if here.z ~= dest.z then return end
