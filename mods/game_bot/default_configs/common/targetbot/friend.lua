@@ -22,7 +22,7 @@ end)
 function TargetBot.isLedOn()
   local followed = g_session.getFollowedCreature()
   local attacked = g_session.getAttackedCreature()
-  local isWalkedOff = player:isWalking() and TargetBot.isLedByHand() and screen.lastManualWalk ~= notedAt
+  local isWalkedOff = TargetBot.isOwnStep() and screen.lastManualWalk ~= notedAt
   local isOnHisOwn = attacked and attacked ~= TargetBot.ordered or isWalkedOff
   if CaveBot.isOn() or not followed and isOnHisOwn then friend = nil end
   local leader = CaveBot.isOff() and (followed or friend)

@@ -103,6 +103,11 @@ onContainerOpen(function(container, before)
   waitTill = math.min(waitTill, now + AFTER_ANSWER)
 end)
 
+-- With a click on the next monster he is done with the body.
+onAttackingCreatureChange(function(creature)
+  if creature and creature ~= TargetBot.ordered then ownWindow = nil end
+end)
+
 -- Loot containers
 
 local function open(item, window, wait)
@@ -258,7 +263,7 @@ local function approach(entry)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
-  if player:isAutoWalking() or isClickSent or distance > 1 and CaveBot.isWalkedByHand() then return end
+  if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end
 
   if distance > 1 or not g_world.getTile(entry.pos) then
     -- While he walks, the player may be leading him elsewhere: that is no failed try.
@@ -286,10 +291,7 @@ end
 function Looting.process(targets, danger)
   local foe = g_session.getAttackedCreature()
   if foe and foe:isPlayer() and not foe:isDead() then return rest("") end -- he would get away meanwhile
-  if isLootingByHand() then
-    TargetBot.beforeStep() -- the chase would lead him away
-    return true
-  end
+  if isLootingByHand() then return true end
   if not isLooting() then return rest("") end
   if danger > settings.maxDanger then return rest("High danger") end
   if freecap() < settings.minCapacity then

@@ -3,7 +3,7 @@
 local OWN_WALK = 500 -- ms
 local screen = modules.game_interface
 local dest, maxDist, params
-local steppedAt = 0
+local steppedAt, stepEndsAt = 0, 0
 
 -- The options are those of findPath. Without a square, the destination is forgotten.
 function TargetBot.walkTo(square, limit, options)
@@ -17,6 +17,7 @@ end
 
 local function step(direction)
   walk(direction)
+  stepEndsAt = now + player:stepDuration(false, direction)
   steppedAt = screen.lastManualWalk -- this step counts there, too
 end
 
@@ -24,6 +25,9 @@ end
 function TargetBot.isOwnWay(within)
   return screen.lastManualWalk ~= steppedAt and now - screen.lastManualWalk < (within or math.huge)
 end
+
+-- Whether he takes a step of his own, and not one of the fight or the looting.
+function TargetBot.isOwnStep() return player:isWalking() and now >= stepEndsAt and TargetBot.isLedByHand() end
 
 -- A click on a thing leads him on, step by step.
 local ownStepAt = 0
