@@ -21,6 +21,7 @@ end})
 
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 11, "Equip", MIGHT_RING)
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 12, "UseAtCursorPosition", ROPE)
+modules.game_actionbar.ApiJson.createOrUpdateAction(1, 8, "SelectUseTarget", ROPE)
 local function pressInNeed(key)
   for _ = 1, 30 do
     world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
@@ -44,7 +45,7 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   pressInNeed("F9")
   assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times")
 
-  -- His rope, before the bot's next potion
+  -- His rope, before the bot's next potion, however long he aims
   world:give("Mira", {id = ROPE})
   world:give("Mira", {id = POTION, count = 100})
   drive.pause(300)
@@ -62,6 +63,12 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   drive.pause(700)
   assert(player:getInventoryCount(POTION) == potions, set .. ": a potion came before the rope")
   hunter.await(function() return player:getInventoryCount(POTION) < potions end)
+  drive.press("F8")
+  potions = player:getInventoryCount(POTION)
+  hurt()
+  drive.pause(1800)
+  assert(player:getInventoryCount(POTION) == potions, set .. ": a potion came while he aimed the rope")
+  drive.press("Escape")
 
   -- The ring that he puts on in place of the one that "Auto equip" renews
   world:give("Mira", {id = LIFE_RING})
