@@ -95,7 +95,9 @@ onContainerOpen(function(container, before)
   if container:getContainerItem():getId() ~= waitingForContainer then
     -- A second answer to a request of the looting is none of his. A bag in the body takes the window's place.
     local isOwn = TargetBot.isOwnWay() and container:getContainerItem():getThingType():isLyingCorpse()
-    if isOwn or before and before == ownWindow then ownWindow, ownSince = container, now end
+    if not isOwn and not (before and before == ownWindow) then return end
+    ownWindow, ownSince = container, now
+    if CaveBot.isOn() then player:stopAutoWalk() end -- the route's way, sent as a whole
     return
   end
   container.lootContainer = true
