@@ -7,12 +7,15 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/protocol/messages/outfits.h"
+#include "engine/toolkit/input_router.h"
 #include "mods/game_bot/functions/functions.h"
 #include "mods/game_bot/functions/player_actions.h"
 #include "mods/game_bot/scheduler.h"
 #include "modules/game_console/console.h"
+#include "modules/game_interface/thing_requests.h"
 #include "modules/game_outfit/outfit_window.h"
 #include "modules/game_walk/key_walking.h"
+#include "rules/spells.h"
 
 namespace qn::game_bot {
 namespace {
@@ -79,8 +82,11 @@ void addReadings(ScriptSet& set) {
   set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));
 }
 
+/// A hotkey of his script is the player's hand, like one of the client: the tools leave it the turn.
+bool isByHand() { return InputRouter::the().isInputHeard(); }
+
 /// Many macros call for a spell in each run until it has worked. Those around need not hear that more than once a
-/// second.
+/// second, but one that came too early is said again at once.
 class MacroTalk {
  public:
   void say(const Macro& macro, const std::string& text, std::int64_t now) {
@@ -92,6 +98,10 @@ class MacroTalk {
     call->second.said = now;
     game_bot::say(text);
   }
+  void hear(const std::string& text) {
+    if (text.find("exhausted") == text.npos) return;
+    std::erase_if(calls_, [](const auto& call) { return spellSaid(call.first.second).spell != nullptr; });
+  }
 
  private:
   struct Call {
@@ -101,9 +111,12 @@ class MacroTalk {
 };
 
 void addTalk(ScriptSet& set) {
-  set.define("say", [&set, talk = MacroTalk()](const std::string& text) mutable {
+  const auto talk = std::make_shared<MacroTalk>();
+  set.on("onTextMessage", [talk](int, const std::string& text) { talk->hear(text); });
+  set.define("say", [&set, talk](const std::string& text) {
     const Macro* macro = set.scheduler().currentMacro();
-    macro ? talk.say(*macro, text, set.now()) : say(text);
+    if (macro) return talk->say(*macro, text, set.now());
+    isByHand() ? game_interface::castSpell(text) : say(text);
   });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
@@ -133,11 +146,14 @@ void use(const Value& thing, SubType subType) {
 }
 
 void useWith(const Value& thing, Thing* target, SubType subType) {
-  if (!target) return;
-  if (thing.isNumber())
-    WantedItem{fromValue<std::uint16_t>(thing), subType.value_or(-1)}.useOn(*target);
-  else if (const Thing* used = fromValue<Thing*>(thing))
+  const Thing* used = thing.isNumber() ? nullptr : fromValue<Thing*>(thing);
+  if (!target || (!used && !thing.isNumber())) return;
+  const auto id = used ? used->id() : fromValue<std::uint16_t>(thing);
+  if (isByHand()) game_interface::noteOwnTool(id, *target);
+  if (used)
     session().send(request::UseWith{used->reference(), target->reference(), subType.value_or(-1)});
+  else
+    WantedItem{id, subType.value_or(-1)}.useOn(*target);
 }
 
 void addUseAndCombat(ScriptSet& set) {
@@ -189,7 +205,9 @@ void addInventory(ScriptSet& set) {
   set.define("moveToSlot", [](const Value& given, InventorySlot slot, std::optional<int> count) {
     const Item* item =
         given.isNumber() ? session().findPlayerItem(fromValue<std::uint16_t>(given)) : fromValue<Item*>(given);
-    if (item) moveItem(*item, Position::ofSlot(slot), count);
+    if (!item) return;
+    if (isByHand()) game_interface::noteOwnEquipping(slot);
+    moveItem(*item, Position::ofSlot(slot), count);
   });
 }
 

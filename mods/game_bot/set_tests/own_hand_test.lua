@@ -41,9 +41,12 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   pressInNeed("F10")
   runes = runes - player:getInventoryCount(RUNE)
   assert(runes >= 5, set .. ": the rune worked only " .. runes .. " times")
-  heard = 0
-  pressInNeed("F9")
-  assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times")
+  hunter.run('singlehotkey("Insert", "Heal", function() say("exura vita") end)')
+  for _, key in ipairs({"F9", "Insert"}) do
+    heard = 0
+    pressInNeed(key)
+    assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times by " .. key)
+  end
 
   -- His rope, before the bot's next potion, however long he aims
   world:give("Mira", {id = ROPE})
