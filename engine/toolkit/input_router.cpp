@@ -611,11 +611,11 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  // A key that writes no text counts as a hotkey, whether or not a widget takes it, unless it is a step: an arrow, or a
-  // letter that nobody takes, without Ctrl or Alt.
+  // A key that writes no text counts as a hotkey, whether or not a widget takes it, unless it is a step: a letter that
+  // nobody takes, or an arrow, but not one with Ctrl or Alt that somebody takes.
   const bool isStep = isArrow(key) || (!taker && !before.taken && key >= KeyA && key <= KeyZ);
   const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
-                        (!isStep || modifiers & ~ShiftModifier);
+                        (!isStep || (taker && modifiers & ~ShiftModifier));
   if (isHotkey) hotkey_ = {{modifiers, clockMillis()}, key};
   noteUse(key, taker);
 }

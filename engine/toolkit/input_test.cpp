@@ -295,6 +295,12 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
     c.act();
     EXPECT_EQ(seen, c.hasShift ? int{ShiftModifier} : 0) << c.what;
   }
+  passTime(2000);
+  Window::the().simulateKey(KeyAltOpt, 0, true);
+  key(KeyA, AltModifier), press(), release(here);
+  EXPECT_EQ(seen, int{AltModifier}) << "he has only turned with the letters";
+  Window::the().simulateKey(KeyAltOpt, 0, false);
+  router.releaseKey(KeyAltOpt, 0);
 }
 
 /// It can be dragged out of its place.

@@ -37,6 +37,12 @@ bool mayHeal(const Item& item) {
   return rune ? rune->group.contains(SpellGroup::Healing) : item.has(ThingAttribute::Stackable);
 }
 
+/// Milliseconds. The bot's potions wait for what is no attack.
+int longestTurn(const Item& item) {
+  const RuneSpell* rune = runeSpellByItem(item.id());
+  return rune && rune->group.contains(SpellGroup::Attack) ? 5000 : 2000;
+}
+
 }  // namespace
 
 Aiming::Aiming(Object* owner, Widget& screen, Widget& grabber) : screen_(&screen), grabber_(&grabber) {
@@ -77,11 +83,17 @@ bool Aiming::isSecondPressOfHit() const {
 void Aiming::start(Item& item, Purpose purpose) {
   if (InputRouter::the().isRepeatHeard()) return;  // a key still held after his click starts no second crosshair
   if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
-  if (purpose == Purpose::Use && !mayHeal(item)) noteOwnTool(item.id(), item);  // it has its turn while he aims
+  turnEndsAt_ = 0;
+  if (purpose == Purpose::Use && !mayHeal(item)) {
+    noteOwnTool(item.id(), item);
+    turnEndsAt_ = clockMillis() + longestTurn(item);
+  }
   item_ = &item;
   purpose_ = purpose;
   pressed_.reset();
 }
+
+bool Aiming::hasTurn() const { return item_ && clockMillis() < turnEndsAt_; }
 
 void Aiming::end() {
   item_ = nullptr;

@@ -43,14 +43,6 @@ Widget* panel(GameInterface& screen) {
   return &screen.rootPanel().find(Id.text);
 }
 
-/// A rune has its turn while he aims it, but not forever: he may have forgotten the crosshair.
-std::int64_t lastOwnUse(GameInterface& screen) {
-  constexpr int kLongestAimMs = 5000;
-  const Item* aimed = screen.aimedItem();
-  const bool isAiming = aimed && aimed->id() == screen.ownTool && clockMillis() - screen.ownToolAt < kLongestAimMs;
-  return isAiming ? clockMillis() : screen.ownToolAt;
-}
-
 void updateArrows(GameInterface& screen) { screen.columns().updateControls(); }
 
 }  // namespace
@@ -67,7 +59,6 @@ Class& GameInterface::type() {
           .property("ownSpell", [](GameInterface& screen) { return screen.ownSpell; })
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
-          .property("ownToolAt", &lastOwnUse)
           .operation("equippedAt", [](GameInterface& screen, InventorySlot slot) { return screen.equippedAt[slot]; })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)

@@ -4,6 +4,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/saved_windows.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/side_columns.h"
@@ -83,10 +84,13 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereAllOfItHasRoom) {
 
 TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {
   enter();
+  SavedWindows::the().character = [] { return "Ann"; };
   setOption(&Options::showLeftPanel, true);
   Widget& right = part("gameRightPanel");
   const Ref<MiniWindow> lists = window(right.height() * 2 / 3), skills = window(right.height() * 2 / 3);
-  for (const Ref<MiniWindow>& each : {lists, skills}) each->setParent(&right);
+  lists->setParent(&right);
+  skills->setId("skills");
+  skills->setParent(&right);
   skills->close();
   pass(1);
   EXPECT_EQ(lists->height(), right.height() * 2 / 3);
@@ -94,6 +98,16 @@ TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {
   pass(1);
   EXPECT_EQ(skills->parent(), &right);  // the left column is empty, but nobody has put them there
   EXPECT_TRUE(lists->isShown() && skills->isShown());
+
+  // A script has made it there, and he has never opened it.
+  skills->close();
+  pass(1);
+  const Ref<MiniWindow> figures = window(right.height() * 2 / 3);
+  figures->setId("figures");
+  figures->hide();
+  right.addChild(figures);
+  figures->open();
+  EXPECT_EQ(figures->parent(), &part("gameLeftPanel"));
 }
 
 TEST_F(GameInterfaceTest, AColumnThatIsOpenedTakesInWhatWaits) {

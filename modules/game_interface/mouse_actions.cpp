@@ -75,6 +75,8 @@ Class GameInterface::withMouseActions(Class described) {
       .operation("canAcceptDrop", [](GameInterface&, ItemView& slot, Widget* dragged,
                                      Point point) { return dragged && canAcceptDrop(slot, *dragged, point); })
       .operation("dropOn", &GameInterface::dropOn)
+      .property("ownToolAt",
+                [](GameInterface& screen) { return screen.aiming_->hasTurn() ? clockMillis() : screen.ownToolAt; })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
                 [](GameInterface& screen) {

@@ -209,6 +209,7 @@ void KeyWalking::unbindWalkKey(const std::string& key) {
 
 void KeyWalking::press(Direction direction) {
   held_.press(direction);
+  isPressNew_ = true;
   pressedAt_ = clockMillis();
   hasChangedFloor_ = false;
 }
@@ -261,7 +262,9 @@ std::optional<Direction> KeyWalking::heldDirection() const {
 // Walking
 
 void KeyWalking::smartWalk(Direction direction) {
-  if (keyboard().modifiers() == 0) walk(direction);
+  if (keyboard().modifiers() != 0) return;
+  isPressNew_ = true;
+  walk(direction);
 }
 
 void KeyWalking::walk(Direction direction) {
@@ -300,6 +303,8 @@ void KeyWalking::pauseFor(int ms, Pressed pressed) {
 void KeyWalking::step(Direction direction) {
   LocalPlayer* player = session().localPlayer();
   if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
+  // A key that is still down since before his click does not end the way there.
+  if (!std::exchange(isPressNew_, false) && player->isAutoWalking()) return;
   if (session().followedCreature()) session().follow(nullptr);
   GameInterface& game = needed(loaded<GameInterface>());
   if (player->isAutoWalking() || player->isWalkedByServer()) {

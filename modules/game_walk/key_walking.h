@@ -48,6 +48,7 @@ class KeyWalking : public Controller {
 
   game_walk::HeldDirections held_;
   std::int64_t pressedAt_ = 0, releasedAt_ = 0, turnedAt_ = 0, keptUntil_ = 0;  // milliseconds of the clock
+  bool isPressNew_ = false;        // it has not begun a step, nor ended a way by click
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
   std::optional<Direction> next_;  // the latest key that was pressed while a step was running
   Ref<Event> goingOn_;

@@ -166,7 +166,11 @@ TEST_F(KeyWalkingTest, AKeyThatIsPressedBeforeTheCornerDoesNotStopTheRun) {
 }
 
 TEST_F(KeyWalkingTest, AnyKeyEndsAnAutomaticWalk) {
+  press(KeyRight);
   player().autoWalkTo(at(105, 105));
+  finishStep();
+  EXPECT_TRUE(player().isAutoWalking()) << "the key is about to go up";
+  release(KeyRight);
   sent();
   press(KeyUp);
   release(KeyUp);

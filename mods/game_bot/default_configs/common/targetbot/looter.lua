@@ -105,9 +105,10 @@ onContainerOpen(function(container, before)
   waitTill = math.min(waitTill, now + AFTER_ANSWER)
 end)
 
--- With a click on the next monster he is done with the body.
+-- With a click on a monster some squares away he is done with the body.
 onAttackingCreatureChange(function(creature)
-  if creature and creature ~= TargetBot.ordered then ownWindow = nil end
+  if not creature or creature == TargetBot.ordered then return end
+  if getDistanceBetween(pos(), creature:getPosition()) > 1 then ownWindow = nil end
 end)
 
 -- Loot containers
