@@ -55,7 +55,8 @@ end
 
 -- One turn of the route.
 function CaveBot.step()
-  if CaveBot.isWalkedByHand() then return CaveBot.resetWalking() end
+  local isTrading = modules.game_playertrade.tradeWindow ~= nil -- a step would end the trade
+  if CaveBot.isWalkedByHand() or isTrading then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
     return CaveBot.resetWalking()
   end
