@@ -31,12 +31,6 @@ bool offerEnterKeys(int key, F offer) {
   return offer(key) || (isEnter(key) && key != KeyEnter && offer(int{KeyEnter}));
 }
 
-/// On the number pad, too.
-bool isArrow(int key) {
-  return key == KeyUp || key == KeyDown || key == KeyLeft || key == KeyRight ||
-         (key > KeyNumpad0 && key <= KeyNumpadPageUp);
-}
-
 /// The side buttons are keys, wherever the pointer is.
 bool isHotkey(MouseButton button) { return button == MouseButton::Fourth || button == MouseButton::Fifth; }
 
@@ -611,11 +605,9 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
   isRepeatHeard_ = false;
-  // A key that writes no text counts as a hotkey, whether or not a widget takes it, unless it is a step: a letter that
-  // nobody takes, or an arrow, but not one with Ctrl or Alt that somebody takes.
-  const bool isStep = isArrow(key) || (!taker && !before.taken && key >= KeyA && key <= KeyZ);
+  // A key that writes no text counts as a hotkey, whether or not a widget takes it, unless it moves him.
   const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
-                        (!isStep || (taker && modifiers & ~ShiftModifier));
+                        !(isStep && isStep(key, modifiers));
   if (isHotkey) hotkey_ = {{modifiers, clockMillis()}, key};
   noteUse(key, taker);
 }

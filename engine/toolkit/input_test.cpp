@@ -297,8 +297,10 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   }
   passTime(2000);
   Window::the().simulateKey(KeyAltOpt, 0, true);
+  router.isStep = [](int key, int) { return key == KeyA; };
   key(KeyA, AltModifier), press(), release(here);
-  EXPECT_EQ(seen, int{AltModifier}) << "he has only turned with the letters";
+  router.isStep = nullptr;
+  EXPECT_EQ(seen, int{AltModifier}) << "he has only changed his direction";
   Window::the().simulateKey(KeyAltOpt, 0, false);
   router.releaseKey(KeyAltOpt, 0);
 }

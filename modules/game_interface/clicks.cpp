@@ -15,10 +15,7 @@ namespace {
 enum class LootMode { Right, ShiftRight, Left };
 
 constexpr int kGreetingReach = 3;
-/// Lockers, the depot chest and the inbox: they stand on the ground like corpses, but nobody wants them looted.
-constexpr std::uint16_t kDepotContainers[] = {3497, 3498, 3499, 3500, 3502, 12902};
 
-bool isDepot(const Thing& thing) { return std::ranges::count(kDepotContainers, thing.id()) > 0; }
 bool isLootable(const Thing* thing) {
   return thing && (thing->has(ThingAttribute::Container) || thing->has(ThingAttribute::LyingCorpse));
 }
@@ -219,7 +216,10 @@ class ClickRules {
   bool lootQuickly(const Thing& thing) {
     return does(&thing, [&thing] { quickLoot(thing); });
   }
-  bool lootOrOpen(const Thing& thing) { return !isDepot(thing) && canQuickLoot() ? lootQuickly(thing) : open(thing); }
+  /// Nobody wants his own chest or a locker looted.
+  bool lootOrOpen(const Thing& thing) {
+    return thing.has(ThingAttribute::LyingCorpse) && canQuickLoot() ? lootQuickly(thing) : open(thing);
+  }
 
   /// Also what lies under the player's own feet.
   const Thing* portable() const {

@@ -76,7 +76,10 @@ Class GameInterface::withMouseActions(Class described) {
                                      Point point) { return dragged && canAcceptDrop(slot, *dragged, point); })
       .operation("dropOn", &GameInterface::dropOn)
       .property("ownToolAt",
-                [](GameInterface& screen) { return screen.aiming_->hasTurn() ? clockMillis() : screen.ownToolAt; })
+                [](GameInterface& screen) {
+                  const bool isAiming = screen.aiming_->hasTurn() && screen.aimedItem()->id() == screen.ownTool;
+                  return isAiming ? clockMillis() : screen.ownToolAt;
+                })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
                 [](GameInterface& screen) {

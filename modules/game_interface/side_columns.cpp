@@ -111,7 +111,7 @@ MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumCont
 MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsked) {
   const bool lowersOthers = !window.isUnasked();
   MiniWindowContainer* own = window.column() && window.column()->isShown() ? window.column() : nullptr;
-  const bool isChosen = !isAsked || !window.isNew();  // it stands where the player has left it
+  const bool isChosen = !isAsked || !(window.id().empty() || window.isNew());  // it stands where the player has left it
   if (own && isChosen && hasRoom(*own, window, lowersOthers)) return *own;
   MiniWindowContainer* found = isAsked ? columnWithRoom(window.wantedHeight()) : nullptr;
   if (!found) found = columnWithRoom(window.lowestHeight());

@@ -24,6 +24,7 @@ constexpr int kTap = 130;  // a key press shorter than this is one step, however
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
+constexpr int kKeyAfterClick = 500;
 constexpr int kBetweenSteps = 100;     // a walk key that follows the last one so soon continues the run
 constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 
@@ -114,11 +115,13 @@ void KeyWalking::onInit() {
   InputRouter::the().findLeftOver = [this](int key, int modifiers, int lately) {
     return findLeftOver(key, modifiers, lately);
   };
+  InputRouter::the().isStep = [this](int key, int modifiers) { return isStep(key, modifiers); };
   keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 
 void KeyWalking::onTerminate() {
   InputRouter::the().findLeftOver = nullptr;
+  InputRouter::the().isStep = nullptr;
   if (!loaded<GameInterface>()) return;
   for (const auto& [key, direction] : kWalkKeys) unbindWalkKey(key);
   for (const auto& [combo, direction] : kTurnKeys) unbindTurnKey(combo);
@@ -195,7 +198,10 @@ void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction dir
         const LocalPlayer* player = session().localPlayer();
         const bool isRepeat = clockMillis() != pressedAt_;
         // It went down under another window, or with Shift.
-        if (isRepeat && !held_.has(direction)) held_.press(direction);
+        if (isRepeat && !held_.has(direction)) {
+          held_.press(direction);
+          isPressNew_ = true;
+        }
         if (!isRepeat || !player || player->canWalk()) walk(direction);
       },
       screen());
@@ -214,17 +220,23 @@ void KeyWalking::press(Direction direction) {
   hasChangedFloor_ = false;
 }
 
+bool KeyWalking::isStep(int key, int modifiers) const {
+  const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
+  const std::string combo = keyComboOf(key, modifiers);
+  // Alt+Q loots. With Alt or Ctrl down for a click, he runs by the four letters that also turn him.
+  const bool isAction = modifiers && !moves("Ctrl+" + keyComboOf(key, 0), keybind().chatMode()) &&
+                        keybind().isTaken(combo, keybind().chatMode());
+  return !isAction && !isHotkey(combo) && !isHeldBy("actionBars", combo) &&
+         (std::ranges::any_of(kWalkKeys, isThis) || (letters_ && std::ranges::any_of(kWalkLetters, isThis)));
+}
+
 /// The held modifiers that a walk key ignores: those that a hotkey or click has just used, and Shift while he runs by
 /// the arrows.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
-  const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
   const std::int64_t now = clockMillis();
-  const std::string combo = keyComboOf(key, modifiers);
-  const bool isArrow = std::ranges::any_of(kWalkKeys, isThis);
-  const bool walks = isArrow || (letters_ && std::ranges::any_of(kWalkLetters, isThis));
-  if (!modifiers || !walks || now - turnedAt_ < kBetweenOwnTurns || isHotkey(combo) || isHeldBy("actionBars", combo))
-    return 0;
-  const bool isRunning = isArrow && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
+  if (!modifiers || now - turnedAt_ < kBetweenOwnTurns || !isStep(key, modifiers)) return 0;
+  const bool isLetter = key >= KeyA && key <= KeyZ;
+  const bool isRunning = !isLetter && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
   return modifiers & (isRunning ? lately | ShiftModifier : lately);
 }
 
@@ -303,10 +315,11 @@ void KeyWalking::pauseFor(int ms, Pressed pressed) {
 void KeyWalking::step(Direction direction) {
   LocalPlayer* player = session().localPlayer();
   if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
-  // A key that is still down since before his click does not end the way there.
-  if (!std::exchange(isPressNew_, false) && player->isAutoWalking()) return;
-  if (session().followedCreature()) session().follow(nullptr);
   GameInterface& game = needed(loaded<GameInterface>());
+  // A key that is still down since before his click is about to go up: it does not end the way there.
+  const bool isLeftOver = !std::exchange(isPressNew_, false) && clockMillis() - game.lastManualWalk < kKeyAfterClick;
+  if (isLeftOver && player->isAutoWalking()) return;
+  if (session().followedCreature()) session().follow(nullptr);
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     session().send(request::StopWalk());
     session().walkAsked();  // no step yet, but the player has taken over

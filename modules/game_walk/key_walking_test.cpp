@@ -166,8 +166,10 @@ TEST_F(KeyWalkingTest, AKeyThatIsPressedBeforeTheCornerDoesNotStopTheRun) {
 }
 
 TEST_F(KeyWalkingTest, AnyKeyEndsAnAutomaticWalk) {
+  player().setSpeed(1000);
   press(KeyRight);
   player().autoWalkTo(at(105, 105));
+  loaded<GameInterface>()->noteHand();  // by a click
   finishStep();
   EXPECT_TRUE(player().isAutoWalking()) << "the key is about to go up";
   release(KeyRight);

@@ -21,7 +21,7 @@ namespace qn::game_bot {
 namespace {
 
 constexpr double kDefaultPace = 1000;  // milliseconds between two spells, or two runes
-constexpr std::int64_t kBetweenSameWords = 1000;
+constexpr std::int64_t kBetweenSameWords = 1000, kAfterRefusal = 250;
 constexpr int kOutfitAfter = 100;  // servers take a new outfit only after its window has been asked for
 
 /// A function's name, and the player's property that it gives.
@@ -86,11 +86,13 @@ void addReadings(ScriptSet& set) {
 bool isByHand() { return InputRouter::the().isInputHeard(); }
 
 /// Many macros call for a spell in each run until it has worked. Those around need not hear that more than once a
-/// second, but one that came too early is said again at once.
+/// second, and one that came too early is tried again a little sooner.
 class MacroTalk {
  public:
   void say(const Macro& macro, const std::string& text, std::int64_t now) {
-    std::erase_if(calls_, [&](const auto& call) { return now - call.second.said >= kBetweenSameWords; });
+    std::erase_if(calls_, [&](const auto& call) {
+      return now - call.second.said >= (call.second.isRefused ? kAfterRefusal : kBetweenSameWords);
+    });
     const auto [call, isNew] = calls_.try_emplace({&macro, text}, Call{now, now});
     const bool isRepeated = !isNew && call->second.asked >= macro.lastExecution;
     call->second.asked = now;
@@ -100,12 +102,13 @@ class MacroTalk {
   }
   void hear(const std::string& text) {
     if (text.find("exhausted") == text.npos) return;
-    std::erase_if(calls_, [](const auto& call) { return spellSaid(call.first.second).spell != nullptr; });
+    for (auto& [call, state] : calls_) state.isRefused |= spellSaid(call.second).spell != nullptr;
   }
 
  private:
   struct Call {
     std::int64_t said, asked;
+    bool isRefused = false;
   };
   std::map<std::pair<const Macro*, std::string>, Call> calls_;
 };

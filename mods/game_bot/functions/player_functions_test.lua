@@ -80,7 +80,7 @@ assert(drive.waitFor(function() return run("return manapercent()") > 33 end))
 assert(#drive.requests("talk") == 3 and #drive.requests("useInventoryItemWith") == 1)
 
 -- Those around hear a macro's words once a second, and all that the player says with a key. A spell that came too early
--- is said again at once.
+-- is tried again sooner.
 run [[
   macro(50, function() if now < till then say("help") say("utevo lux") end end)
   singlehotkey("F9", "yes", function() say("yes") end)
@@ -90,7 +90,7 @@ for _ = 1, 2 do
   drive.press("F9")
   drive.pause(400)
 end
-assert(sets.timesSaid("help") == 1 and sets.timesSaid("utevo lux") > 4 and sets.timesSaid("yes") == 2)
+assert(sets.timesSaid("help") == 1 and sets.timesSaid("utevo lux") > 2 and sets.timesSaid("yes") == 2)
 
 -- The outfit changes with no window.
 run [[local look = outfit() look.head = 94 setOutfit(look)]]

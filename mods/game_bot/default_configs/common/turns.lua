@@ -53,7 +53,10 @@ local function ownWordsBefore(spell)
 end
 
 local sayAtOnce = say
-function say(words, ...) return sayAtOnce(ownWordsBefore(spellOf(words)) or words, ...) end
+function say(words, ...)
+  local own = not _isPlayerActing() and ownWordsBefore(spellOf(words)) -- else the words are his
+  return sayAtOnce(own or words, ...)
+end
 
 -- His own runes, potions and tools
 
