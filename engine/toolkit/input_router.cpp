@@ -353,8 +353,9 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   pointer_ = point;
   const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
   if (!modifiers) return true;
-  const int before = dragged_ ? released_.within(kSlipMs) : *modifiers;
-  releasedWith_ = (Window::the().modifiers() | before) & ~hotkeysModifiers();
+  // Those that go down during a click belong to the next hotkey.
+  const int held = dragged_ ? Window::the().modifiers() | released_.within(kSlipMs) : *modifiers;
+  releasedWith_ = held & ~hotkeysModifiers();
   click_ = {releasedWith_, clockMillis()};
   const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;

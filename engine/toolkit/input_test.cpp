@@ -272,7 +272,7 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   };
   for (const Case& c : {
            Case{"pressed with it", [&] { shift(true), press(), shift(false), release(here); }, true},
-           {"released with it", [&] { press(), shift(true), release(here), shift(false); }, true},
+           {"released with it", [&] { press(), shift(true), release(here), shift(false); }, false},
            {"a hotkey meanwhile",
             [&] { press(), shift(true), key(KeyF12, ShiftModifier), release(here), shift(false); }, false},
            {"a hotkey before", [&] { shift(true), key(KeyF12, ShiftModifier), press(), release(here), shift(false); },

@@ -60,6 +60,11 @@ Class& GameInterface::type() {
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
           .operation("equippedAt", [](GameInterface& screen, InventorySlot slot) { return screen.equippedAt[slot]; })
+          .operation("isOpening",
+                     [](GameInterface& screen, const Position& place) {
+                       constexpr int kLongestWayMs = 3000;
+                       return screen.opening.place == place && clockMillis() - screen.opening.time < kLongestWayMs;
+                     })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)
           .operation("getGameMapPanel", &panel<"gameMapPanel">)

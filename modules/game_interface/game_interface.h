@@ -134,6 +134,11 @@ class GameInterface : public Controller {
   std::int64_t ownSpellAt = 0, ownToolAt = 0;
   /// When the player has last put something on there: the bot leaves it on.
   std::map<InventorySlot, std::int64_t> equippedAt;
+  /// What the player has last asked to open, and when: the bot leaves it to him until he is there.
+  struct {
+    Position place;
+    std::int64_t time = 0;
+  } opening;
 
  protected:
   void onInit() override;

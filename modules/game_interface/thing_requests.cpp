@@ -22,15 +22,20 @@ bool isPortable(const Thing& thing) {
 
 void lookAt(const Thing& thing) { session().send(request::Look{thing.reference()}); }
 
+static void noteOpening(const Thing& thing) {
+  if (auto* screen = loaded<GameInterface>()) screen->opening = {thing.position(), clockMillis()};
+  containerAsked()(thing);
+}
+
 void openInPlace(const Thing& thing) {
   const Container* around = containerAround(thing);
   if (!around) return openInNewWindow(thing);
-  containerAsked()(thing);
+  noteOpening(thing);
   session().send(request::OpenContainer{thing.reference(), static_cast<std::uint8_t>(around->number())});
 }
 
 void openInNewWindow(const Thing& thing) {
-  containerAsked()(thing);
+  noteOpening(thing);
   session().send(request::OpenContainer{thing.reference(), std::nullopt});
 }
 

@@ -153,7 +153,7 @@ local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt
 -- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
   if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
-  if modules.game_playertrade.tradeWindow then return end -- a step would end the trade
+  if modules.game_playertrade.tradeWindow or NPC.isTrading() then return end -- a step would end the trade
   TargetBot.beforeStep()
   askedAt = now
   local function walk(ignoreCreatures)

@@ -140,18 +140,19 @@ local function endsRound()
 end
 
 local lastReached  -- the position to which the route has led him last since it was switched on
-function CaveBot.forgetPlace() lastReached, beginsAnew = nil, false end
+local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
+local LONGEST_WAIT = 20  -- tries of half a second, for somebody who stands in the only way
+
+-- Since his last step: the positions that were given up, whether one of them was on his floor, and whether he has waited.
+local givenUp, wasOnFloor, hasWaited = 0, false, false
+onPlayerPositionChange(function() givenUp, wasOnFloor, hasWaited = 0, false, false end)
+
+function CaveBot.forgetPlace() lastReached, beginsAnew, givenUp, wasOnFloor = nil, false, 0, false end
 
 local function isTakenAway()
-  if not lastReached or lastReached.z ~= posz() then return true end
+  if not wasOnFloor or not lastReached or lastReached.z ~= posz() then return true end
   return math.abs(posx() - lastReached.x) + math.abs(posy() - lastReached.y) > Goto.range()
 end
-
-local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
-local givenUp = 0  -- positions since his last step
-local LONGEST_WAIT = 20  -- tries of half a second, for somebody who stands in the only way
-local hasWaited = false  -- since his last step
-onPlayerPositionChange(function() givenUp, hasWaited = 0, false end)
 
 local function countPositions()
   local count = 0
@@ -208,6 +209,7 @@ CaveBot.registerAction("goto", "green", function(value, retries)
     return true
   end
 
+  wasOnFloor = true
   local anyWay, isNear = acrossFields({ignoreCreatures = true, precision = 1}), dx + dy <= range
   local path = isNear and findPath(here, target, range, anyWay)
   if not path and beginsAnew then

@@ -264,6 +264,7 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
+  if modules.game_interface.isOpening(entry.pos) then return end -- he is on his way to it himself
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end
