@@ -253,10 +253,11 @@ class ClickRules {
         [&](const Creature& c) { return !c.isLocalPlayer() && (npcs == Npcs::Included || !c.isNpc()); });
   }
   /// His own summon is attacked by its menu or its row in the battle list: on the map he means the corpse or square
-  /// under it.
+  /// under it. So it is with a friend who stands on a corpse: in secure mode the game would only take his target away.
   bool attack(Creature* creature) {
-    if (creature && creature->creatureType() == CreatureType::SummonOwn) return false;
-    return creature && does(creature, [creature] { session().attack(creature); });
+    if (!creature || creature->creatureType() == CreatureType::SummonOwn) return false;
+    if (creature->isPlayer() && session().isSafeFight() && isLootable(click_.use)) return false;
+    return does(creature, [creature] { session().attack(creature); });
   }
   bool follow(Creature* creature) {
     return creature && does(creature, [creature] { session().follow(creature); });

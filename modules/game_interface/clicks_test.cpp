@@ -20,6 +20,7 @@ class ClickTest : public MouseTest {
     int distance = 2;
     bool dies = false;  // just before the click
     bool isOwnSummon = false;
+    bool isOnCorpse = false;
   };
   ~ClickTest() override { SystemServices::the().setDeviceType(DeviceType::Desktop); }
 
@@ -27,6 +28,7 @@ class ClickTest : public MouseTest {
   std::string answerTo(const Case& c) {
     play(1525);
     const Position place = at(100 + c.distance, 100);
+    if (c.isOnCorpse) lay(place, kCorpse);
     if (c.what <= kBob && c.distance > 0)
       bring(c.what, place);
     else if (c.what > kGrass)
@@ -116,7 +118,9 @@ TEST_F(ClickTest, ClassicControlsThatLootWithTheRightButton) {
   expect({{kCorpse, kRight, kPlain, "quickLoot"},
           {kCorpse, kRight, kShift, "openContainer"},
           {kLocker, kRight, kPlain, "openContainer"},
-          {kBag, kRight, kPlain, "openContainer"}});
+          {kBag, kRight, kPlain, "openContainer"},
+          {kBob, kRight, kPlain, "attack"},
+          {kBob, kRight, kPlain, "quickLoot", 2, false, false, true}});
 }
 
 TEST_F(ClickTest, ClassicControlsThatLootWithShift) {
