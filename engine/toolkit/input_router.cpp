@@ -518,6 +518,7 @@ Widget* InputRouter::keyGrabber() const {
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   const int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
+  if (key == hotkey_.key) hotkey_ = {};  // it may walk this time
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;

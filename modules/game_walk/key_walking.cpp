@@ -220,21 +220,26 @@ void KeyWalking::press(Direction direction) {
   hasChangedFloor_ = false;
 }
 
-bool KeyWalking::isStep(int key, int modifiers) const {
+bool KeyWalking::walks(int key, int modifiers) const {
   const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
   const std::string combo = keyComboOf(key, modifiers);
-  // Alt+Q loots. With Alt or Ctrl down for a click, he runs by the four letters that also turn him.
-  const bool isAction = modifiers && !moves("Ctrl+" + keyComboOf(key, 0), keybind().chatMode()) &&
-                        keybind().isTaken(combo, keybind().chatMode());
-  return !isAction && !isHotkey(combo) && !isHeldBy("actionBars", combo) &&
+  return !isHotkey(combo) && !isHeldBy("actionBars", combo) &&
          (std::ranges::any_of(kWalkKeys, isThis) || (letters_ && std::ranges::any_of(kWalkLetters, isThis)));
+}
+
+/// Alt+Q loots. With Alt or Ctrl down for a click, he runs by the four letters that also turn him.
+bool KeyWalking::isStep(int key, int modifiers) const {
+  const ChatMode mode = keybind().chatMode();
+  const bool isAction =
+      modifiers && !moves("Ctrl+" + keyComboOf(key, 0), mode) && keybind().isTaken(keyComboOf(key, modifiers), mode);
+  return !isAction && walks(key, modifiers);
 }
 
 /// The held modifiers that a walk key ignores: those that a hotkey or click has just used, and Shift while he runs by
 /// the arrows.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   const std::int64_t now = clockMillis();
-  if (!modifiers || now - turnedAt_ < kBetweenOwnTurns || !isStep(key, modifiers)) return 0;
+  if (!modifiers || now - turnedAt_ < kBetweenOwnTurns || !walks(key, modifiers)) return 0;
   const bool isLetter = key >= KeyA && key <= KeyZ;
   const bool isRunning = !isLetter && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
   return modifiers & (isRunning ? lately | ShiftModifier : lately);

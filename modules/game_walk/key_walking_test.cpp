@@ -3,6 +3,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
+#include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/module_test.h"
 
@@ -116,6 +117,7 @@ TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
 }
 
 TEST_F(KeyWalkingTest, AModifierThatIsStillHeldStopsNoRun) {
+  const Ref<KeyAction> report = keybind().add(owner.get(), {"Dialogs", "Open Bugreport", "Ctrl+Z"});
   loaded<KeyWalking>()->setLettersWalk(true);
   press(KeyUp, ShiftModifier);
   release(KeyUp);
