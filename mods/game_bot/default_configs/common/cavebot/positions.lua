@@ -25,11 +25,22 @@ local function isOpen(position)
   return tile and tile:isWalkable(true)
 end
 
+-- Not the body that has fallen onto a ladder.
+local function thingToUse(tile)
+  local thing = tile:getTopUseThing()
+  if not thing or not thing:isItem() or not thing:getThingType():isLyingCorpse() then return thing end
+  for _, item in ipairs(tile:getItems()) do
+    local kind = item:getThingType()
+    if kind:isForceUse() and not kind:isLyingCorpse() then return item end
+  end
+  return thing
+end
+
 local function useThingAt(position, act)
   if position.z ~= posz() or getDistanceBetween(position, pos()) > FARTHEST_USE then return false end
   if isOpen(position) and CaveBot.currentRow().opensOnly then return true end
   local tile = g_world.getTile(position)
-  local thing = tile and tile:getTopUseThing()
+  local thing = tile and thingToUse(tile)
   if not thing then return false end
   act(thing)
   CaveBot.delay(CaveBot.Config.get("useDelay") + CaveBot.Config.get("ping"))
