@@ -60,10 +60,9 @@ Class& GameInterface::type() {
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
           .operation("equippedAt", [](GameInterface& screen, InventorySlot slot) { return screen.equippedAt[slot]; })
-          .operation("isOpening",
+          .operation("askedToOpenAt",
                      [](GameInterface& screen, const Position& place) {
-                       constexpr int kLongestWayMs = 3000;
-                       return screen.opening.place == place && clockMillis() - screen.opening.time < kLongestWayMs;
+                       return screen.opening.place == place ? screen.opening.time : 0;
                      })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)

@@ -15,7 +15,7 @@ local CORPSE_MARK = "#000088"
 local NOT_YOURS = "you are not the owner"
 local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
 local AFTER_ANSWER = 100 -- ms
-local LOOKS_IN = 5000 -- ms
+local LOOKS_IN, LONGEST_WAY = 5000, 3000 -- ms
 
 -- The queue: {pos, creature, container, added, tries}
 Looting.list = {}
@@ -264,7 +264,8 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  if modules.game_interface.isOpening(entry.pos) then return end -- he is on his way to it himself
+  local askedAt = modules.game_interface.askedToOpenAt(entry.pos)
+  if now - askedAt < LONGEST_WAY and (ownSince or 0) < askedAt then return end -- he is on his way to it himself
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end
