@@ -517,8 +517,8 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
+  if (key == hotkey_.key) hotkey_ = {};  // pressed again, it means the same as before
   const int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
-  if (key == hotkey_.key) hotkey_ = {};  // it may walk this time
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;

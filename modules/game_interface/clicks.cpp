@@ -256,7 +256,8 @@ class ClickRules {
   /// under it. So it is with a friend who stands on a corpse: in secure mode the game would only take his target away.
   bool attack(Creature* creature) {
     if (!creature || creature->creatureType() == CreatureType::SummonOwn) return false;
-    if (creature->isPlayer() && session().isSafeFight() && isLootable(click_.use)) return false;
+    const bool isMarked = creature->skull() != Skull::None && creature->skull() != Skull::Green;  // green: of his party
+    if (creature->isPlayer() && !isMarked && session().isSafeFight() && isLootable(click_.use)) return false;
     return does(creature, [creature] { session().attack(creature); });
   }
   bool follow(Creature* creature) {
