@@ -60,10 +60,6 @@ Class& GameInterface::type() {
           .property("ownSpellAt", [](GameInterface& screen) { return screen.ownSpellAt; })
           .property("ownTool", [](GameInterface& screen) { return screen.ownTool; })
           .operation("equippedAt", [](GameInterface& screen, InventorySlot slot) { return screen.equippedAt[slot]; })
-          .operation("askedToOpenAt",
-                     [](GameInterface& screen, const Position& place) {
-                       return screen.opening.place == place ? screen.opening.time : 0;
-                     })
           .operation("getRootPanel", [](GameInterface& screen) { return &screen.rootPanel(); })
           .operation("getMapPanel", &panel<"gameMapPanel">)
           .operation("getGameMapPanel", &panel<"gameMapPanel">)

@@ -80,6 +80,10 @@ Class GameInterface::withMouseActions(Class described) {
                   const bool isAiming = screen.aiming_->hasTurn() && screen.aimedItem()->id() == screen.ownTool;
                   return isAiming ? clockMillis() : screen.ownToolAt;
                 })
+      .operation("askedToOpenAt",
+                 [](GameInterface& screen, const Position& place) {
+                   return screen.opening.place == place ? screen.opening.time : 0;
+                 })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
                 [](GameInterface& screen) {
@@ -114,6 +118,7 @@ void GameInterface::setUpMouseActions() {
   for (const char* styles : {"styles/countwindow", "styles/countStashWindow"}) LayoutLoader::the().importStyle(styles);
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
+  connect(this, containerAsked(), [this](const Thing& thing) { opening = {thing.position(), clockMillis()}; });
   followItemGestures(*this);
   followTargets(this);
 }

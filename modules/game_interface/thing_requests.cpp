@@ -22,20 +22,15 @@ bool isPortable(const Thing& thing) {
 
 void lookAt(const Thing& thing) { session().send(request::Look{thing.reference()}); }
 
-static void noteOpening(const Thing& thing) {
-  if (auto* screen = loaded<GameInterface>()) screen->opening = {thing.position(), clockMillis()};
-  containerAsked()(thing);
-}
-
 void openInPlace(const Thing& thing) {
   const Container* around = containerAround(thing);
   if (!around) return openInNewWindow(thing);
-  noteOpening(thing);
+  containerAsked()(thing);
   session().send(request::OpenContainer{thing.reference(), static_cast<std::uint8_t>(around->number())});
 }
 
 void openInNewWindow(const Thing& thing) {
-  noteOpening(thing);
+  containerAsked()(thing);
   session().send(request::OpenContainer{thing.reference(), std::nullopt});
 }
 

@@ -24,7 +24,7 @@ constexpr int kTap = 130;  // a key press shorter than this is one step, however
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
-constexpr int kKeyAfterClick = 500;
+constexpr int kKeyAfterClick = 500;    // one that is held for longer after a click on the map means to walk
 constexpr int kBetweenSteps = 100;     // a walk key that follows the last one so soon continues the run
 constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 

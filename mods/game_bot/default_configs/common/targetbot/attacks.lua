@@ -182,7 +182,7 @@ end
 
 function Creature.attack(params, targets, isLooting)
   local target, rule = params.creature, params.config
-  if rule.keepDistance or rule.chase or isLooting then TargetBot.endChase() end
+  if TargetBot.leadsHim(rule, isLooting) then TargetBot.endChase() end
   if g_session.getAttackedCreature() ~= target then
     TargetBot.ordered = target
     g_session.attack(target)

@@ -24,11 +24,13 @@ function TargetBot.restoreChase()
 end
 onSetEnd(TargetBot.restoreChase)
 
+-- Whether the fight or the looting leads him, and not the game.
+function TargetBot.leadsHim(rule, isLooting) return isLooting or rule.chase or rule.keepDistance end
+
 -- After each pass of the engine, with what it has chosen.
 function TargetBot.settleChase(best, isLooting)
   local rule, attacked = best and best.config or {}, g_session.getAttackedCreature()
   -- His route lures it, or he has gone away from it himself.
   local isLeft = not best and attacked and attacked == TargetBot.ordered and (CaveBot.isOn() or TargetBot.isOwnWay())
-  local isLed = isLooting or isLeft or rule.chase or rule.keepDistance
-  if not isLed and now - ledAt >= STILL_LED then TargetBot.restoreChase() end
+  if not isLeft and not TargetBot.leadsHim(rule, isLooting) and now - ledAt >= STILL_LED then TargetBot.restoreChase() end
 end
