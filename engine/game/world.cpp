@@ -58,6 +58,11 @@ Creature* World::knownCreature(std::uint32_t id) const {
   return found == known_.end() ? nullptr : found->second.get();
 }
 
+const Creature& World::masterOrSelf(const Creature& creature) const {
+  const Creature* master = knownCreature(creature.masterId());
+  return master ? *master : creature;
+}
+
 std::vector<Creature*> World::spectators(const Position& from, bool allFloors) const {
   return spectatorsInRange(from, allFloors, kSeenX, kSeenY);
 }

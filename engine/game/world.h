@@ -59,6 +59,8 @@ class World : public Object {
   void begin(Ref<LocalPlayer> character);
   /// Also finds one that is out of sight now.
   Creature* knownCreature(std::uint32_t id) const;
+  /// Of a summon its master, if he is known; of anybody else, himself.
+  const Creature& masterOrSelf(const Creature& creature) const;
 
   // The server's messages. One about an unknown square or creature is logged and ignored.
 

@@ -45,8 +45,7 @@ bool fitsFilters(const Creature& creature, const Creature& character, HiddenKind
 
 bool isSpared(const Creature& creature) {
   if (creature.isNpc() || creature.creatureType() == CreatureType::SummonOwn) return true;
-  const Creature* master = World::the().knownCreature(creature.masterId());
-  const Creature& fighter = master ? *master : creature;
+  const Creature& fighter = World::the().masterOrSelf(creature);
   const bool isMate = fighter.emblem() == Emblem::Green || isOfOwnGuild(fighter, *World::the().character());
   return fighter.isPlayer() && (session().isSafeFight() || isInParty(fighter) || isMate);
 }

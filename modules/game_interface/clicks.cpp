@@ -253,13 +253,16 @@ class ClickRules {
         [&](const Creature& c) { return !c.isLocalPlayer() && (npcs == Npcs::Included || !c.isNpc()); });
   }
   /// His own summon is attacked by its menu or its row in the battle list: on the map he means the corpse or square
-  /// under it. So it is with a friend who stands on a corpse: in secure mode the game would only take his target away.
+  /// under it. So it is with a friend, or a friend's summon, who stands on a corpse or ladder: in secure mode the game
+  /// would only take his target away.
   bool attack(Creature* creature) {
     if (!creature || creature->creatureType() == CreatureType::SummonOwn) return false;
-    const bool isMarked = creature->skull() != Skull::None && creature->skull() != Skull::Green;  // green: of his party
-    if (creature->isPlayer() && !isMarked && session().isSafeFight() && isLootable(click_.use)) return false;
+    const Creature& fighter = World::the().masterOrSelf(*creature);
+    const bool isMarked = fighter.skull() != Skull::None && fighter.skull() != Skull::Green;  // green: of his party
+    if (fighter.isPlayer() && !isMarked && session().isSafeFight() && meansThing()) return false;
     return does(creature, [creature] { session().attack(creature); });
   }
+  bool meansThing() const { return isLootable(click_.use) || (click_.use && click_.use->has(ThingAttribute::ForceUse)); }
   bool follow(Creature* creature) {
     return creature && does(creature, [creature] { session().follow(creature); });
   }

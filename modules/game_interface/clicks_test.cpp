@@ -20,7 +20,7 @@ class ClickTest : public MouseTest {
     int distance = 2;
     bool dies = false;  // just before the click
     bool isOwnSummon = false;
-    bool isOnCorpse = false;
+    std::uint16_t standsOn = 0;
   };
   ~ClickTest() override { SystemServices::the().setDeviceType(DeviceType::Desktop); }
 
@@ -28,7 +28,7 @@ class ClickTest : public MouseTest {
   std::string answerTo(const Case& c) {
     play(1525);
     const Position place = at(100 + c.distance, 100);
-    if (c.isOnCorpse) lay(place, kCorpse);
+    if (c.standsOn) lay(place, c.standsOn);
     if (c.what <= kBob && c.distance > 0)
       bring(c.what, place);
     else if (c.what > kGrass)
@@ -120,7 +120,8 @@ TEST_F(ClickTest, ClassicControlsThatLootWithTheRightButton) {
           {kLocker, kRight, kPlain, "openContainer"},
           {kBag, kRight, kPlain, "openContainer"},
           {kBob, kRight, kPlain, "attack"},
-          {kBob, kRight, kPlain, "quickLoot", 2, false, false, true}});
+          {kBob, kRight, kPlain, "quickLoot", 2, false, false, kCorpse},
+          {kBob, kRight, kPlain, "use", 2, false, false, kLadder}});
 }
 
 TEST_F(ClickTest, ClassicControlsThatLootWithShift) {

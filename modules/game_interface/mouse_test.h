@@ -13,7 +13,7 @@ namespace qn::game_interface {
 /// A game with one thing of each kind that the mouse tells apart.
 class MouseTest : public ModuleTest {
  protected:
-  enum : std::uint16_t { kLever = kBag + 1, kRune, kCorpse, kChair, kLocker = 3497 };
+  enum : std::uint16_t { kLever = kBag + 1, kRune, kCorpse, kChair, kLadder, kLocker = 3497 };
   enum : std::uint32_t { kRat = 1, kNpc, kBob };
 
   MouseTest() {
@@ -28,6 +28,7 @@ class MouseTest : public ModuleTest {
         {.id = kRune, .attributes = {Pickupable, MultiUse}},
         {.id = kCorpse, .attributes = {Container, LyingCorpse}},
         {.id = kChair, .attributes = {Rotateable, Wrapable}},
+        {.id = kLadder, .attributes = {ForceUse, NotMoveable}},
         {.id = kLocker, .attributes = {Container, NotMoveable}},
     };
     ThingTypes::the().setDefinitions(std::move(definitions));
