@@ -262,7 +262,9 @@ class ClickRules {
     if (fighter.isPlayer() && !isMarked && session().isSafeFight() && meansThing()) return false;
     return does(creature, [creature] { session().attack(creature); });
   }
-  bool meansThing() const { return isLootable(click_.use) || (click_.use && click_.use->has(ThingAttribute::ForceUse)); }
+  bool meansThing() const {
+    return isLootable(click_.use) || (click_.use && click_.use->has(ThingAttribute::ForceUse));
+  }
   bool follow(Creature* creature) {
     return creature && does(creature, [creature] { session().follow(creature); });
   }
