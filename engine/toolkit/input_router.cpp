@@ -314,7 +314,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(enclosing<TextEdit>(target));
   if (!isPressMeant(point, button, target)) return true;
-  pressedWith_[indexOf(button)] = Window::the().modifiers() & ~hotkeysModifiers();
+  pressedWith_[indexOf(button)] = Window::the().modifiers();
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;

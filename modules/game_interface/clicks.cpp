@@ -268,8 +268,11 @@ class ClickRules {
   bool follow(Creature* creature) {
     return creature && does(creature, [creature] { session().follow(creature); });
   }
+  /// Alt that is still down for a hotkey such as Alt+Q means the same on a monster.
   bool attackWithAlt() {
-    return modifiers_ & AltModifier && attack(creature(Npcs::Spared));
+    Creature* const target = creature(Npcs::Spared);
+    const int modifiers = target && target->isMonster() ? modifiers_ | Window::the().modifiers() : modifiers_;
+    return modifiers & AltModifier && attack(target);
   }
 
   GameInterface& screen_;
