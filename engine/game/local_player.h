@@ -83,6 +83,8 @@ class LocalPlayer : public Creature {
   /// Also where a script's way or a thing out of his reach leads him.
   void stopAutoWalk();
   bool isAutoWalking() const { return autoWalkTarget_ && isLed(); }
+  /// Whether the server leads him to a thing out of his reach that he has asked for, and not only aimed at.
+  bool isFetching() const { return lead_.thing && lead_.isWanted; }
   /// The player wants something else now: a refused step does not lead him back to that way.
   void forgetDestination();
   /// No step starts before this many milliseconds have passed; of several locks the last to end holds.
@@ -178,6 +180,7 @@ class LocalPlayer : public Creature {
   struct Lead {
     std::deque<Direction> way;  // the steps to come
     std::optional<Position> thing;
+    bool isWanted = false;  // the thing itself
   };
   bool isLed() const { return !lead_.way.empty() || lead_.thing; }
   /// The server leads him there, or nowhere, and no longer to his destination.

@@ -181,10 +181,11 @@ void Session::asked(const request::StopWalk&) {
   player_->setLead({});
 }
 
-/// The server leads the character to a thing that is out of his reach.
+/// The server leads the character to a thing that is out of his reach. Nobody wants the ground itself.
 void Session::reachFor(const ThingRef& thing) {
-  if (player_ && thing.pos.isOnMap() && stepsBetween(player_->position(), thing.pos) > 1)
-    player_->setLead({.thing = thing.pos});
+  if (!player_ || !thing.pos.isOnMap() || stepsBetween(player_->position(), thing.pos) <= 1) return;
+  const Thing* found = find(thing);
+  player_->setLead({.thing = thing.pos, .isWanted = found && !found->has(ThingAttribute::Ground)});
 }
 /// Perhaps also to what a tool is used with. A rune leads him nowhere, and he goes on his way.
 void Session::reachForTarget(const ThingRef& target) {

@@ -2,16 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/protocol/messages/combat.h"
 #include "engine/system/settings.h"
 #include "modules/client_options/options.h"
+#include "modules/game_walk/key_walking.h"
 #include "modules/gamelib/character_file.h"
 
 namespace qn::game_inventory {
 namespace {
 
 constexpr const char* kNode = "LastCombatControls";
+constexpr int kRunEnds = 300;  // ms after a click on a monster: until then, a key of the run before it goes up
 
 template <class Mode>
 struct Choice {
@@ -75,7 +78,12 @@ void CombatControls::startGame(Object* game) {
   connect(game, session().chaseModeChanged, follow);
   connect(game, session().safeFightChanged, follow);
   connect(game, session().pvpModeChanged, follow);
-  connect(game, session().walkAsked, [this] { endChaseOnWalk(); });
+  connect(game, session().attackChanged, [this] { attackedAt_ = clockMillis(); });
+  connect(game, session().walkAsked, [this] {
+    const auto* keys = loaded<KeyWalking>();
+    const bool isStillRunning = keys && keys->pressedAt() < attackedAt_ && clockMillis() - attackedAt_ < kRunEnds;
+    if (!isStillRunning) endChaseOnWalk();
+  });
   connect(game, session().autoWalkAsked, [this] { endChaseOnWalk(); });
   showModes();
   for (Widget* box : inBothViews("expert")) box->setVisible(session().hasFeature(Feature::GamePVPMode));

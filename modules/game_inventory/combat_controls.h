@@ -35,6 +35,7 @@ class CombatControls {
   Widget& panel_;
   Ref<RadioGroup> pvpModes_;
   std::string character_;  // who plays, as the settings know him
+  std::int64_t attackedAt_ = 0;
 };
 
 }  // namespace qn::game_inventory

@@ -323,7 +323,7 @@ void KeyWalking::step(Direction direction) {
   GameInterface& game = needed(loaded<GameInterface>());
   // A key that is still down since before his click is about to go up: it does not end the way there.
   const bool isLeftOver = !std::exchange(isPressNew_, false) && clockMillis() - game.lastManualWalk < kKeyAfterClick;
-  if (isLeftOver && player->isAutoWalking()) return;
+  if (isLeftOver && (player->isAutoWalking() || player->isFetching())) return;
   if (session().followedCreature()) session().follow(nullptr);
   if (player->isAutoWalking() || player->isWalkedByServer()) {
     session().send(request::StopWalk());

@@ -13,6 +13,8 @@ namespace qn {
 class KeyWalking : public Controller {
   OBJECT(KeyWalking)
  public:
+  /// When the last walk key went down.
+  std::int64_t pressedAt() const { return pressedAt_; }
   /// Binding a combination twice makes it act twice; unbinding removes all that the game screen has bound to it.
   void bindWalkKey(const std::string& key, Direction direction);
   void unbindWalkKey(const std::string& key);

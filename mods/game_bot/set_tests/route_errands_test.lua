@@ -4,7 +4,7 @@ local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.l
 local at, play, logged, countIn = routes.at, routes.play, routes.logged, routes.countIn
 local GOLD, APPLE, SWORD, TORCH, ROPE, MEAT, BAG, BACKPACK = 3031, 3585, 3264, 2920, 3003, 3577, 21411, 2854
 local PEAR, FISH, MANA_POTION, RING, DEATH_RUNE, SPEAR, FROST_BLADE = 3584, 3578, 268, 3050, 3155, 3288, 3277
-local FIELD_RUNE, STRONG_POTION = 3148, 236
+local FIELD_RUNE, STRONG_POTION, RAT_CORPSE = 3148, 236, 4011
 local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
@@ -204,10 +204,15 @@ for id, count in pairs({[SWORD] = 2, [GOLD] = 0, [TORCH] = 1}) do assert(player:
 
 -- A tool waits until a potion's second is over.
 world:give("Rowan", {id = MANA_POTION, count = 20})
-run("uses = {} onUseWith(function() table.insert(uses, now) end)")
+run("uses = {} onUseWith(function(_, _, target) table.insert(uses, now) lastTarget = target end)")
 local here = player:getPosition()
 play(("function:useWith(268, player) return true\nusewith:3003,%d,%d,%d"):format(here.x, here.y, here.z))
 assert(run("return #uses == 2 and uses[2] - uses[1] >= 1000"))
+world:place(here, {id = RAT_CORPSE})
+drive.pause(200)
+play(("usewith:3003,%d,%d,%d"):format(here.x, here.y, here.z))
+local target = run("return #uses == 3 and lastTarget:getId()")
+assert(target and target ~= RAT_CORPSE, "the rope is for what lies below the body")
 
 -- Whoever loots every item keeps what a hunt takes of his supplies and his food, and one rope.
 loot(BAG, {}, true)

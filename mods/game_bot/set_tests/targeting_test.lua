@@ -78,9 +78,13 @@ local function playCommonRules(firstPriority)
     clear()
   end
 
-  -- The route may go on until three are there.
-  hunter.hunt({{name = "imp", lureCavebot = true, lureCount = 3}})
-  dummy("Imp", 2, 0)
+  -- The route may go on until three are there. While it is off, he goes to the first.
+  hunter.hunt({{name = "imp", chase = true, lureCavebot = true, lureCount = 3}})
+  local first = dummy("Imp", 4, 0)
+  await(function() return hunter.distanceTo(first) == 1 end)
+  local here = player:getPosition()
+  g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/here.cfg", ("goto:%d,%d,%d\n"):format(here.x, here.y, here.z))
+  run("storage._configs.cavebot_configs.selected = 'here' CaveBot.setOn()")
   dummy("Imp", 2, 1)
   awaitStatus("Luring using CaveBot")
   run("TargetBot.disableLuring()")
@@ -89,6 +93,7 @@ local function playCommonRules(firstPriority)
   dummy("Imp", 2, 2)
   awaitStatus("Attacking")
   assert(not run("return TargetBot.isCaveBotActionAllowed()"))
+  run("CaveBot.setOff()")
   clear()
 
   -- He lures nobody far away from where he began, until he has gone on, by the route or by the player's hand.
@@ -138,6 +143,7 @@ playCommonRules(11)
 
 -- Dynamic luring: on at one, off only at three, and still off at two.
 hunter.hunt({{name = "imp", dynamicLure = true, lureMin = 1, lureMax = 3}})
+run("storage._configs.cavebot_configs.selected = 'here' CaveBot.setOn()")
 for count, expected in ipairs {"Luring using CaveBot", "Luring using CaveBot", "Attacking"} do
   dummy("Imp", 2, count - 1)
   drive.pause(500)
@@ -146,6 +152,7 @@ end
 world:setHealth(table.remove(present):getId(), 0)
 drive.pause(500)
 assert(status() == "Attacking")
+run("CaveBot.setOff()")
 clear()
 
 -- Beside the monster, facing it

@@ -35,13 +35,12 @@ end
 
 local function lure(target, rule, targets)
   if target ~= TargetBot.ordered then return false end -- the player has chosen it
-  if not (rule.lure or rule.lureCavebot or rule.dynamicLure) or not TargetBot.canLure() then return false end
-  if target:getHealthPercent() < killUnder() or isTrapped() then return false end
-  if rule.dynamicLure and targetBotLure then return lureByRoute() end
-  if not (rule.lure or rule.lureCavebot) then return false end
+  if not TargetBot.canLure() or target:getHealthPercent() < killUnder() or isTrapped() then return false end
+  local hasRoute = CaveBot.isOn()
+  if hasRoute and rule.dynamicLure and targetBotLure then return lureByRoute() end
   if targets >= number(rule, "lureCount") then return false end
-  if rule.lureCavebot then return lureByRoute() end
-  return Moves.lure(target)
+  if hasRoute and rule.lureCavebot then return lureByRoute() end
+  return rule.lure and Moves.lure(target)
 end
 
 -- With many monsters behind, the route slows down, so that none is lost.

@@ -10,9 +10,10 @@ local FINISH_BELOW = 30 -- per cent of health at which a chased monster is neith
 function Creature.walk(target, rule, targets)
   local isFinishing = rule.chase and not rule.keepDistance and target:getHealthPercent() < FINISH_BELOW
   local isOrdered = target == TargetBot.ordered -- whom the player has chosen is not left for others
-  local wantsMore = isOrdered and (rule.lure or rule.lureCavebot) and targets < Creature.number(rule, "lureCount")
+  local byRoute = rule.lureCavebot and CaveBot.isOn()
+  local wantsMore = isOrdered and (rule.lure or byRoute) and targets < Creature.number(rule, "lureCount")
   if wantsMore and TargetBot.canLure() and not isFinishing and not isTrapped() then
-    if rule.lureCavebot then return TargetBot.allowCaveBot(200) end
+    if byRoute then return TargetBot.allowCaveBot(200) end
     if Moves.lure(target) then return end
   end
 

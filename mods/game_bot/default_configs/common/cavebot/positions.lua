@@ -25,22 +25,23 @@ local function isOpen(position)
   return tile and tile:isWalkable(true)
 end
 
--- Not the body that has fallen onto a ladder.
-local function thingToUse(tile)
+-- Not the body that has fallen onto a ladder, or onto the stones that a shovel is for.
+local function thingToUse(tile, isForTool)
   local thing = tile:getTopUseThing()
   if not thing or not thing:isItem() or not thing:getThingType():isLyingCorpse() then return thing end
-  for _, item in ipairs(tile:getItems()) do
-    local kind = item:getThingType()
-    if kind:isForceUse() and not kind:isLyingCorpse() then return item end
+  local items = tile:getItems()
+  for i = #items, 1, -1 do
+    local kind = items[i]:getThingType()
+    if (isForTool or kind:isForceUse()) and not kind:isLyingCorpse() and not kind:isSplash() then return items[i] end
   end
   return thing
 end
 
-local function useThingAt(position, act)
+local function useThingAt(position, act, isForTool)
   if position.z ~= posz() or getDistanceBetween(position, pos()) > FARTHEST_USE then return false end
   if isOpen(position) and CaveBot.currentRow().opensOnly then return true end
   local tile = g_world.getTile(position)
-  local thing = tile and thingToUse(tile)
+  local thing = tile and thingToUse(tile, isForTool)
   if not thing then return false end
   act(thing)
   CaveBot.delay(CaveBot.Config.get("useDelay") + CaveBot.Config.get("ping"))
@@ -74,10 +75,10 @@ end
 
 -- In an older route, the use that has opened a door for the player shuts it in the next round. When that bars the way,
 -- the door is opened again, and this use leaves it open from then on.
-local function useOnMap(position, retries, act)
+local function useOnMap(position, retries, act, isForTool)
   if retries == 0 then
     local wasOpen = isOpen(position)
-    return useThingAt(position, act) and (not wasOpen and not awaitsStairs(position) or "retry")
+    return useThingAt(position, act, isForTool) and (not wasOpen and not awaitsStairs(position) or "retry")
   end
   if retries < 15 and awaitsStairs(position) then
     CaveBot.delay(200)
@@ -85,7 +86,7 @@ local function useOnMap(position, retries, act)
   end
   if isOpen(position) == false and not canReachNextGoto() then
     CaveBot.currentRow().opensOnly = true
-    useThingAt(position, act)
+    useThingAt(position, act, isForTool)
   end
   return true
 end
@@ -113,7 +114,7 @@ end
 
 CaveBot.registerAction("usewith", "#EEB292", function(value, retries)
   local id, x, y, z = value:match(NUMBER .. COMMA .. POSITION)
-  if id then return useOnMap(toPosition(x, y, z), retries, function(thing) useTool(tonumber(id), thing) end) end
+  if id then return useOnMap(toPosition(x, y, z), retries, function(thing) useTool(tonumber(id), thing) end, true) end
   return useCarried(value, "Invalid cavebot usewith action value. It should be (itemid,x,y,z) or item id, is: ")
 end)
 

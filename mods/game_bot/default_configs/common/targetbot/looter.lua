@@ -85,6 +85,9 @@ onCreatureDisappear(function(creature)
   schedule(20, function() queue(square, creatureName) end) -- its corpse comes a moment later
 end)
 
+-- Whether the player himself is on his way to this body.
+local function isHisAim(entry) return now - modules.game_interface.askedToOpenAt(entry.pos) < LONGEST_WAY end
+
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
 onContainerOpen(function(container, before)
   if container:getContainerItem():getId() == waitingForLootBag and now <= waitTill then
@@ -93,8 +96,12 @@ onContainerOpen(function(container, before)
     return
   end
   if container:getContainerItem():getId() ~= waitingForContainer then
-    -- A second answer to a request of the looting is none of his. A bag in the body takes the window's place.
-    local isOwn = TargetBot.isOwnWay() and container:getContainerItem():getThingType():isLyingCorpse()
+    local isBody = container:getContainerItem():getThingType():isLyingCorpse()
+    if isBody and before and before.lootContainer and not isHisAim(openedCorpse) then
+      container.lootContainer = true -- the game has answered a request of the looting twice
+      return
+    end
+    local isOwn = TargetBot.isOwnWay() and isBody -- a bag in the body takes the window's place
     if not isOwn and not (before and before == ownWindow) then return end
     ownWindow, ownSince = container, now
     if CaveBot.isOn() then player:stopAutoWalk() end -- the route's way, sent as a whole
@@ -265,7 +272,7 @@ local function approach(entry)
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
   local askedAt = modules.game_interface.askedToOpenAt(entry.pos)
-  if now - askedAt < LONGEST_WAY and (ownSince or 0) < askedAt then return end -- he is on his way to it himself
+  if isHisAim(entry) and (ownSince or 0) < askedAt then return end
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end
