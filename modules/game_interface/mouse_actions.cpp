@@ -81,8 +81,8 @@ Class GameInterface::withMouseActions(Class described) {
                   return isAiming ? clockMillis() : screen.ownToolAt;
                 })
       .operation("askedToOpenAt",
-                 [](GameInterface& screen, const Position& place) {
-                   return screen.opening.place == place ? screen.opening.time : 0;
+                 [](GameInterface& screen, const std::optional<Position>& place) {
+                   return !place || screen.opening.place == *place ? screen.opening.time : 0;
                  })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
@@ -118,7 +118,9 @@ void GameInterface::setUpMouseActions() {
   for (const char* styles : {"styles/countwindow", "styles/countStashWindow"}) LayoutLoader::the().importStyle(styles);
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
-  connect(this, containerAsked(), [this](const Thing& thing) { opening = {thing.position(), clockMillis()}; });
+  connect(this, containerAsked(), [this](const Thing& thing) {
+    if (thing.position().isOnMap()) opening = {thing.position(), clockMillis()};
+  });
   followItemGestures(*this);
   followTargets(this);
 }

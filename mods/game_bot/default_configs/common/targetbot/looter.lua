@@ -26,7 +26,7 @@ local waitTill, lastFoodConsumption = 0, 0
 local waitingForContainer -- the item type whose window is awaited
 local waitingForLootBag -- the same for a bag of his own
 local openedCorpse -- the entry that was last opened
-local ownWindow, ownSince -- of the corpse that the player has last opened himself
+local ownWindow, ownSince -- of the corpse or chest that the player has last opened himself
 
 function Looting.getStatus() return status end
 
@@ -101,7 +101,8 @@ onContainerOpen(function(container, before)
       container.lootContainer = true -- the game has answered a request of the looting twice
       return
     end
-    local isOwn = TargetBot.isOwnWay() and isBody -- a bag in the body takes the window's place
+    local isOwn = isBody and TargetBot.isOwnWay() or now - modules.game_interface.askedToOpenAt() < LONGEST_WAY
+    -- A bag in the body takes the window's place.
     if not isOwn and not (before and before == ownWindow) then return end
     ownWindow, ownSince = container, now
     if CaveBot.isOn() then player:stopAutoWalk() end -- the route's way, sent as a whole
