@@ -181,11 +181,15 @@ void Session::asked(const request::StopWalk&) {
   player_->setLead({});
 }
 
-/// The server leads the character to a thing that is out of his reach. Nobody wants the ground itself.
+/// The server leads the character to a thing that is out of his reach. Nobody wants grass or blood: there, he has
+/// missed.
 void Session::reachFor(const ThingRef& thing) {
   if (!player_ || !thing.pos.isOnMap() || stepsBetween(player_->position(), thing.pos) <= 1) return;
+  using enum ThingAttribute;
   const Thing* found = find(thing);
-  player_->setLead({.thing = thing.pos, .isWanted = found && !found->has(ThingAttribute::Ground)});
+  const bool isWanted =
+      found && (found->has(ForceUse) || found->has(Usable) || found->has(Container) || found->has(Pickupable));
+  player_->setLead({.thing = thing.pos, .isWanted = isWanted});
 }
 /// Perhaps also to what a tool is used with. A rune leads him nowhere, and he goes on his way.
 void Session::reachForTarget(const ThingRef& target) {

@@ -314,7 +314,8 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   Widget* const target = this->target(*aimed);
   turnTo(enclosing<TextEdit>(target));
   if (!isPressMeant(point, button, target)) return true;
-  pressedWith_[indexOf(button)] = Window::the().modifiers();
+  const int down = Window::the().modifiers();
+  pressedWith_[indexOf(button)] = {down & ~hotkeysModifiers(), down};
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -351,10 +352,11 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   const InputScope scope(*this);
   const ScopedFlag hearing(isMouseHeard_);
   pointer_ = point;
-  const std::optional<int> modifiers = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
-  if (!modifiers) return true;
-  // Those that go down during a click belong to the next hotkey.
-  const int held = dragged_ ? Window::the().modifiers() | released_.within(kSlipMs) : *modifiers;
+  const std::optional<PressedWith> pressedWith = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
+  if (!pressedWith) return true;
+  const int down = Window::the().modifiers();
+  // Those that go down during a click belong to the next hotkey; those that stay down, no longer to the last one.
+  const int held = dragged_ ? down | released_.within(kSlipMs) : pressedWith->meant | (pressedWith->down & down);
   releasedWith_ = held & ~hotkeysModifiers();
   click_ = {releasedWith_, clockMillis()};
   const ScopedFlag releasing(isReleaseHeard_);

@@ -218,9 +218,12 @@ class InputRouter : public Object {
   Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
-  std::array<Weak<Widget>, 6> pressedOn_;          // by button: it hears the moves and the release
-  std::array<std::optional<int>, 6> pressedWith_;  // the modifiers, by button; none for a press that nobody has heard
-  int releasedWith_ = 0;                           // while isReleaseHeard_
+  std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
+  struct PressedWith {
+    int meant, down;  // without those of the last hotkey, and all
+  };
+  std::array<std::optional<PressedWith>, 6> pressedWith_;  // by button; none for a press that nobody has heard
+  int releasedWith_ = 0;                                   // while isReleaseHeard_
   struct Modifiers {
     int keys = 0;
     std::int64_t time = 0;

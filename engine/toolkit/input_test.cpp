@@ -277,6 +277,18 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
             [&] { press(), shift(true), key(KeyF12, ShiftModifier), release(here), shift(false); }, false},
            {"a hotkey before", [&] { shift(true), key(KeyF12, ShiftModifier), press(), release(here), shift(false); },
             false},
+           {"a hotkey just before, and held on",
+            [&] {
+              shift(true), key(KeyF12, ShiftModifier), passTime(150);
+              press(), passTime(80), release(here), shift(false);
+            },
+            true},
+           {"a hotkey just before, and let go meanwhile",
+            [&] {
+              shift(true), key(KeyF12, ShiftModifier), passTime(150);
+              press(), shift(false), passTime(80), release(here);
+            },
+            false},
            {"a hotkey long before",
             [&] { shift(true), key(KeyF12, ShiftModifier), passTime(500), press(), release(here), shift(false); },
             true},
