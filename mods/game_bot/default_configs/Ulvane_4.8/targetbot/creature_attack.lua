@@ -93,7 +93,7 @@ end
 
 function Creature.walk(target, rule, targets)
   noteLure(rule, targets)
-  if rule.closeLure and getMonsters(1) >= number(rule, "closeLureAmount") then
+  if rule.closeLure and CaveBot.isOn() and getMonsters(1) >= number(rule, "closeLureAmount") then
     return TargetBot.allowCaveBot(LURE_ALLOWANCE)
   end
   if lure(target, rule, targets) then return end

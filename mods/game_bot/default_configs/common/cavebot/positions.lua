@@ -25,14 +25,17 @@ local function isOpen(position)
   return tile and tile:isWalkable(true)
 end
 
--- Not the body that has fallen onto a ladder, or onto the stones that a shovel is for.
+-- Not the body that has fallen onto a ladder, nor the body or blood on the stones that a shovel is for.
 local function thingToUse(tile, isForTool)
+  local function isRemains(thing)
+    local kind = thing:isItem() and thing:getThingType()
+    return kind and (kind:isLyingCorpse() or isForTool and kind:isSplash())
+  end
   local thing = tile:getTopUseThing()
-  if not thing or not thing:isItem() or not thing:getThingType():isLyingCorpse() then return thing end
+  if not thing or not isRemains(thing) then return thing end
   local items = tile:getItems()
   for i = #items, 1, -1 do
-    local kind = items[i]:getThingType()
-    if (isForTool or kind:isForceUse()) and not kind:isLyingCorpse() and not kind:isSplash() then return items[i] end
+    if not isRemains(items[i]) and (isForTool or items[i]:getThingType():isForceUse()) then return items[i] end
   end
   return thing
 end

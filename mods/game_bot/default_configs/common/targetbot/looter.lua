@@ -86,7 +86,9 @@ onCreatureDisappear(function(creature)
 end)
 
 -- Whether the player himself is on his way to this body.
-local function isHisAim(entry) return now - modules.game_interface.askedToOpenAt(entry.pos) < LONGEST_WAY end
+local function isHisAim(entry)
+  return entry and now - modules.game_interface.askedToOpenAt(entry.pos) < LONGEST_WAY
+end
 
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
 onContainerOpen(function(container, before)
