@@ -167,7 +167,7 @@ void LocalPlayer::countStep(Direction step) {
     --askedSteps_;
   else if (!lead_.way.empty() && lead_.way.front() == step)
     lead_.way.pop_front();
-  if (lead_.thing && stepsBetween(position(), *lead_.thing) <= 1) lead_.thing.reset();
+  if (lead_.thing && stepsBetween(position(), *lead_.thing) <= 1) lead_ = {};
 }
 
 void LocalPlayer::drawStep(const Position& from, std::optional<Direction> step, int duration) {

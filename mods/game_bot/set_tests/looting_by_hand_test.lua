@@ -20,6 +20,18 @@ drive.pause(2500)
 assert(table.size(g_session.getOpenContainers()) == 1 and hunter.distanceTo(far) >= 4, "he was led away from the body")
 hunter.await(function() return hunter.distanceTo(far) == 1 end)
 
+-- A look into his own backpack is none into a body, however soon it follows one.
+world:setHealth(far:getId(), 0)
+hunter.goHome()
+drive.click(hunter.at(1, 0), "Ctrl")
+drive.pause(500)
+for _, body in pairs(g_session.getOpenContainers()) do g_session.closeContainer(body) end
+drive.click(drive.find("onPanel"):childById("backpack").item, "Ctrl")
+drive.pause(300)
+far = hunter.dummy("Orc", -5, 0)
+hunter.await(function() return hunter.distanceTo(far) == 1 end, 3000)
+for _, bag in pairs(g_session.getOpenContainers()) do g_session.closeContainer(bag) end
+
 hunter.goHome()
 local near = hunter.monster("Wolf", 1, 0)
 drive.click(near:getPosition(), "Alt")

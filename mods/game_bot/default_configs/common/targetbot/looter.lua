@@ -103,7 +103,8 @@ onContainerOpen(function(container, before)
       container.lootContainer = true -- the game has answered a request of the looting twice
       return
     end
-    local isOwn = isBody and TargetBot.isOwnWay() or now - modules.game_interface.askedToOpenAt() < LONGEST_WAY
+    local askedAt = modules.game_interface.askedToOpenAt()
+    local isOwn = isBody and TargetBot.isOwnWay() or now - askedAt < LONGEST_WAY and askedAt > (ownSince or 0)
     -- A bag in the body takes the window's place.
     if not isOwn and not (before and before == ownWindow) then return end
     ownWindow, ownSince = container, now
