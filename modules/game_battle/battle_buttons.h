@@ -10,6 +10,8 @@ class BattleButtons : public Object {
  public:
   void destroy() override;
 
+  /// A button for nobody yet.
+  Ref<CreatureButton> create();
   /// A button for this creature, without a parent. It comes from a pool when one is free.
   Ref<CreatureButton> get(Creature& creature);
   void giveBack(CreatureButton& button);
@@ -20,7 +22,6 @@ class BattleButtons : public Object {
   void showFrame(Creature& creature) const;
 
  private:
-  Ref<CreatureButton> create();
   void onHoverChange(CreatureButton& button, bool isHovered);
   bool onMouseRelease(CreatureButton& button, Point point, MouseButton released);
 

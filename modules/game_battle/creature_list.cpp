@@ -8,6 +8,8 @@
 namespace qn::game_battle {
 namespace {
 
+constexpr int kClickMs = 300;  // the longest one
+
 int distanceTo(const Creature& creature) {
   const LocalPlayer* character = session().localPlayer();
   return character ? distanceBetween(character->position(), creature.position()) : 0;
@@ -15,8 +17,13 @@ int distanceTo(const Creature& creature) {
 
 }  // namespace
 
-CreatureList::CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {
+CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
+    : panel_(&panel), buttons_(&buttons), gap_(buttons.create()) {
   InputRouter::the().takeQuickPresses(panel);
+  gap_->setCreature(nullptr);
+  gap_->change(&ComputedStyle::opacity, 0.0);
+  gap_->setVisible(false);
+  panel.addChild(gap_);
 }
 
 CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
@@ -27,7 +34,8 @@ CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
 std::vector<CreatureButton*> CreatureList::shownButtons() const {
   std::vector<CreatureButton*> shown;
   for (const Ref<Widget>& child : panel_->children())
-    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isShown()) shown.push_back(button);
+    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->creature() && button->isShown())
+      shown.push_back(button);
   return shown;
 }
 
@@ -93,7 +101,21 @@ void CreatureList::updateDistances() {
 void CreatureList::updateVisibility() {
   const auto* screen = loaded<GameInterface>();
   reach_ = screen ? screen->mapPanel().reach() : Size();
-  for (const Entry* entry : order_) entry->button->setVisible(isInReach(needed(entry->button->creature())));
+  for (const Entry* entry : order_) show(*entry->button, isInReach(needed(entry->button->creature())));
+}
+
+void CreatureList::show(CreatureButton& button, bool on) {
+  if (!on && button.isShown()) leaveGap(button.height());
+  button.setVisible(on);
+}
+
+void CreatureList::leaveGap(int height) {
+  if (!needed(panel_->parent()).isHovered()) return;
+  gap_->setHeight(gap_->isShown() ? gap_->height() + height : height);
+  gap_->setVisible(true);
+  if (gapEnds_) gapEnds_->cancel();
+  gapEnds_ = scheduleEvent(
+      gap_.get(), [gap = gap_.get()] { gap->setVisible(false); }, kHandMs + kClickMs);
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {
@@ -125,13 +147,14 @@ void CreatureList::add(Creature& creature) {
     Entry& entry = enter(creature);
     panel_->insertChild(rowOf(order_.insert(placeOf(entry), &entry)), entry.button);
   }
-  buttonOf(creature)->setVisible(isInReach(creature));
+  show(*buttonOf(creature), isInReach(creature));
 }
 
 bool CreatureList::remove(const Creature& creature) {
   const auto found = entries_.find(creature.creatureId());
   if (found == entries_.end()) return false;
   const Ref<CreatureButton> button = found->second.button;
+  if (button->isShown()) leaveGap(button->height());
   std::erase(order_, &found->second);
   entries_.erase(found);
   buttons_->giveBack(*button);

@@ -53,6 +53,8 @@ class CreatureList {
   void setKey(Entry& entry, int SortKeys::*key, int value, SortType sortedBy);
   void sortAll();
   bool isInReach(const Creature& creature) const;
+  void show(CreatureButton& button, bool on);
+  void leaveGap(int height);
 
   Ref<Widget> panel_;
   Ref<BattleButtons> buttons_;
@@ -64,6 +66,9 @@ class CreatureList {
   Order order_;                                       // ascending, whatever the panel shows
   std::uint64_t lastAge_ = 0;
   bool isTurnedOver_ = false;  // by layOut
+  // An empty row at the end, for a moment after others have gone: a press there is meant for whom he has seen there.
+  Ref<CreatureButton> gap_;
+  Ref<Event> gapEnds_;
 };
 
 }  // namespace qn::game_battle

@@ -51,6 +51,24 @@ assert(offensive > 1.3 * defensive)
 world:setHealth(wolf, 0)
 assert(drive.waitFor(function() return not g_session.isAttacking() end))
 
+-- The upper of two dies, and he has set out for the lower one: that is meant, though the list has become shorter.
+world:addMonster("Dire Wolf", beside)
+local lower = world:addMonster("Dire Wolf", {x = 1111, y = 1091, z = 7})
+local rows = {}
+entryOf(lower)
+for _, entry in ipairs(list:getChildren()) do if entry:isVisible() then rows[#rows + 1] = entry end end
+local last, above = rows[#rows], rows[#rows - 1]:getCreatureId()
+local aimed, place = last:getCreatureId(), drive.pointOf(last)
+drive.move(place)
+drive.pause(300)
+world:setHealth(above, 0)
+assert(drive.waitFor(function() return not g_world.getCreature(above) end))
+drive.pause(50)
+drive.click(place)
+assert(g_session.getAttackedCreature():getId() == aimed)
+world:setHealth(aimed, 0)
+drive.pause(500)
+
 -- A rat, and what it leaves.
 local experience = player:getExperience()
 local square = {x = 1111, y = 1091, z = 7}

@@ -68,7 +68,7 @@ Color CreatureButton::followedColor(bool isHovered) { return isHovered ? Color{1
 void CreatureButton::setCreature(Creature* creature) {
   if (creature_ != creature) enterList();
   creature_ = creature;
-  setField("creature", toValue(creature));  // or scripts would find the child of that id
+  setField("creature", creature ? toValue(creature) : false);  // or scripts would find the child of that id
 }
 
 void CreatureButton::enterList() {
@@ -101,7 +101,7 @@ Creature* CreatureButton::creatureAimedAt(Point point) const {
   if (parent())
     for (const Ref<Widget>& each : parent()->children())
       if (const auto* row = dynamic_cast<const CreatureButton*>(each.get()))
-        if (row->isShown() && row->placeSeen().contains(place)) return row->creature();
+        if (row->creature() && row->isShown() && row->placeSeen().contains(place)) return row->creature();
   return nullptr;
 }
 
