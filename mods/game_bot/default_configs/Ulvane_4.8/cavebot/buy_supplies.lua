@@ -54,7 +54,7 @@ local function buySupplies(value, retries)
 
   if not NPC.isTrading() then
     CaveBot.OpenNpcTrade()
-    CaveBot.delay(2 * CaveBot.TalkDelay())
+    CaveBot.delay((2 + retries % 3) * CaveBot.TalkDelay()) -- a second greeting may begin a slow trader's talk anew
     return "retry"
   end
 

@@ -42,7 +42,7 @@ local function sellAll(value, retries)
   if not CaveBot.ReachNPC(trader) then return "retry" end
   if not NPC.isTrading() then
     CaveBot.OpenNpcTrade()
-    delay(2 * CaveBot.TalkDelay())
+    delay((2 + retries % 3) * CaveBot.TalkDelay()) -- a second greeting may begin a slow trader's talk anew
     return "retry"
   end
 

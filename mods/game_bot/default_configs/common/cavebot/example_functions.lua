@@ -24,7 +24,7 @@ addExample("Buy 200 mana potions from NPC Sela", [[
 local MANA_POTION = 268
 if player:getInventoryCount(MANA_POTION) >= 100 then return true end
 local npc = getCreatureByName("Sela")
-if not npc or retries > 10 then return false end
+if not npc or retries > 30 then return false end
 
 if getDistanceBetween(pos(), npc:getPosition()) > 3 then
   autoWalk(npc:getPosition(), 20, {precision = 3})
@@ -35,7 +35,7 @@ end
 if not NPC.isTrading() then
   NPC.say("hi")
   NPC.say("trade")
-  delay(200)
+  delay(200 + 100 * retries)
   return "retry"
 end
 
