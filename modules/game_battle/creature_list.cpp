@@ -22,8 +22,6 @@ CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
   InputRouter::the().takeQuickPresses(panel);
   gap_->setCreature(nullptr);
   gap_->change(&ComputedStyle::opacity, 0.0);
-  gap_->setVisible(false);
-  panel.addChild(gap_);
 }
 
 CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
@@ -110,12 +108,13 @@ void CreatureList::show(CreatureButton& button, bool on) {
 }
 
 void CreatureList::leaveGap(int height) {
-  if (!needed(panel_->parent()).isHovered()) return;
-  gap_->setHeight(gap_->isShown() ? gap_->height() + height : height);
-  gap_->setVisible(true);
+  const Widget& room = needed(panel_->parent());
+  if (!room.isHovered() || room.virtualOffset().y > 0) return;  // at the end of a scrolled list it would be all he sees
+  gap_->setHeight(gap_->parent() ? gap_->height() + height : height);
+  panel_->addChild(gap_);
   if (gapEnds_) gapEnds_->cancel();
   gapEnds_ = scheduleEvent(
-      gap_.get(), [gap = gap_.get()] { gap->setVisible(false); }, kHandMs + kClickMs);
+      gap_.get(), [gap = gap_.get()] { gap->setParent(nullptr); }, kHandMs + kClickMs);
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {
