@@ -6,7 +6,7 @@ drive.openLogin()
 
 -- In a quiet place, with the mouse on nothing that moves, and when all that was under way has ended.
 local function count()
-  drive.world():moveTo(g_session.getCharacterName(), {x = 1110, y = 1090, z = 7})
+  drive.world():moveTo(g_session.getCharacterName(), {x = 1066, y = 1132, z = 7})
   drive.move({x = 1, y = 1})
   drive.pause(11000)
   drive.pause(60000)

@@ -102,8 +102,9 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
   if (released != MouseButton::Left && released != MouseButton::Right) return false;
   if (std::exchange(cancelNextRelease_, false)) return false;
   const Ref<Creature> creature = aimedAt_.get();
-  if (!creature || !creature->tile() || !button.isPressed() || !needed(button.parent()).containsPoint(point))
-    return false;
+  // The list may have become shorter meanwhile.
+  const Widget* room = button.parent() ? button.parent()->parent() : nullptr;
+  if (!creature || !creature->tile() || !button.isPressed() || !room || !room->containsPoint(point)) return false;
 
   cancelNextRelease_ = isOtherHeld(released);
   if (cancelNextRelease_ || (released == MouseButton::Left && InputRouter::the().modifiers() & ShiftModifier)) {

@@ -20,7 +20,7 @@ int distanceTo(const Creature& creature) {
 CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
     : panel_(&panel), buttons_(&buttons), gap_(buttons.create()) {
   InputRouter::the().takeQuickPresses(panel);
-  gap_->setCreature(nullptr);
+  gap_->standBelow(panel);
   gap_->change(&ComputedStyle::opacity, 0.0);
 }
 
@@ -32,8 +32,7 @@ CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
 std::vector<CreatureButton*> CreatureList::shownButtons() const {
   std::vector<CreatureButton*> shown;
   for (const Ref<Widget>& child : panel_->children())
-    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->creature() && button->isShown())
-      shown.push_back(button);
+    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isShown()) shown.push_back(button);
   return shown;
 }
 
@@ -108,10 +107,12 @@ void CreatureList::show(CreatureButton& button, bool on) {
 }
 
 void CreatureList::leaveGap(int height) {
-  const Widget& room = needed(panel_->parent());
-  if (!room.isHovered() || room.virtualOffset().y > 0) return;  // at the end of a scrolled list it would be all he sees
+  Widget& room = needed(panel_->parent());
+  if (room.virtualOffset().y > 0) return;  // at the end of a scrolled list it would be all he sees
   gap_->setHeight(gap_->parent() ? gap_->height() + height : height);
-  panel_->addChild(gap_);
+  room.addChild(gap_);
+  gap_->anchor(AnchorEdge::Top, *panel_, AnchorEdge::Bottom);
+  for (AnchorEdge side : {AnchorEdge::Left, AnchorEdge::Right}) gap_->anchor(side, *panel_, side);
   if (gapEnds_) gapEnds_->cancel();
   gapEnds_ = scheduleEvent(
       gap_.get(), [gap = gap_.get()] { gap->setParent(nullptr); }, kHandMs + kClickMs);

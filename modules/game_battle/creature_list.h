@@ -66,7 +66,7 @@ class CreatureList {
   Order order_;                                       // ascending, whatever the panel shows
   std::uint64_t lastAge_ = 0;
   bool isTurnedOver_ = false;  // by layOut
-  // An empty row at the end, for a moment after others have gone: a press there is meant for whom he has seen there.
+  // An empty row below the others, for a moment after some have gone: a press there is meant for whom he saw there.
   Ref<CreatureButton> gap_;
   Ref<Event> gapEnds_;
 };

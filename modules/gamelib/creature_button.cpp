@@ -68,7 +68,7 @@ Color CreatureButton::followedColor(bool isHovered) { return isHovered ? Color{1
 void CreatureButton::setCreature(Creature* creature) {
   if (creature_ != creature) enterList();
   creature_ = creature;
-  setField("creature", creature ? toValue(creature) : false);  // or scripts would find the child of that id
+  setField("creature", toValue(creature));  // or scripts would find the child of that id
 }
 
 void CreatureButton::enterList() {
@@ -78,7 +78,7 @@ void CreatureButton::enterList() {
 }
 
 Rect CreatureButton::placeOf(const Rect& onScreen) const {
-  const Widget* list = parent();
+  const Widget* list = this->list();
   return list ? onScreen.moved(list->virtualOffset() - list->rect().position()) : Rect();
 }
 
@@ -98,10 +98,10 @@ Rect CreatureButton::placeSeen() const {
 
 Creature* CreatureButton::creatureAimedAt(Point point) const {
   const Point place = placeOf({point.x, point.y}).position();
-  if (parent())
-    for (const Ref<Widget>& each : parent()->children())
+  if (const Widget* list = this->list())
+    for (const Ref<Widget>& each : list->children())
       if (const auto* row = dynamic_cast<const CreatureButton*>(each.get()))
-        if (row->creature() && row->isShown() && row->placeSeen().contains(place)) return row->creature();
+        if (row->isShown() && row->placeSeen().contains(place)) return row->creature();
   return nullptr;
 }
 

@@ -19,6 +19,8 @@ class CreatureButton : public Widget {
   /// Whom the player means when he presses here: the one that he has seen at this place of the list a moment ago. None
   /// when that one has gone from the list.
   Creature* creatureAimedAt(Point point) const;
+  /// An empty one may stand below its list, where rows have just been.
+  void standBelow(Widget& list) { above_ = Weak<Widget>(&list); }
   /// What it shows stays as it is.
   void setCreature(Creature* creature);
   /// Shows this one: as it is, or only what it wears.
@@ -50,6 +52,7 @@ class CreatureButton : public Widget {
  private:
   /// Nobody has seen it in its place yet.
   void enterList();
+  const Widget* list() const { return above_ ? above_.get() : parent(); }
   /// Where it lies in its list, however far that is scrolled.
   Rect placeOf(const Rect& onScreen) const;
   Rect placeSeen() const;
@@ -69,6 +72,7 @@ class CreatureButton : public Widget {
 
   Ref<Creature> creature_;
   LastSeen<Rect> places_;  // of this creature
+  Weak<Widget> above_;
   std::int64_t movedAt_ = 0;
   bool isHovered_ = false, isTarget_ = false, isFollowed_ = false;
 };
