@@ -28,6 +28,7 @@ local function filled(size, ...)
 end
 
 local function killChief(x, y)
+  world:place(hunter.at(x, y), {id = BAG}) -- it lies on top of the body
   local chief = hunter.monster("Goblin Chief", x, y)
   await(function() return g_session.getAttackedCreature() == chief end)
   world:setHealth(chief:getId(), 1)

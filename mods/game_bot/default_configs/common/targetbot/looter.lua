@@ -33,8 +33,13 @@ function Looting.getStatus() return status end
 -- At least until the game has answered.
 local function pause(time) waitTill = now + math.max(time, ping() + AFTER_ANSWER) end
 
+-- Also below food or a bag that lay there before.
 local function corpseAt(square)
   local tile = g_world.getTile(square)
+  local items = tile and tile:getItems() or {}
+  for i = #items, 1, -1 do
+    if items[i]:isContainer() and items[i]:getThingType():isLyingCorpse() then return items[i] end
+  end
   local thing = tile and tile:getTopUseThing()
   return thing and thing:isContainer() and thing or nil
 end
