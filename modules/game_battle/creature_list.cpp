@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/game/world.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/scroll_area.h"
 #include "modules/game_interface/game_interface.h"
 
 namespace qn::game_battle {
@@ -22,6 +23,12 @@ CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
   InputRouter::the().takeQuickPresses(panel);
   gap_->standBelow(panel);
   gap_->change(&ComputedStyle::opacity, 0.0);
+  if (auto* room = dynamic_cast<ScrollArea*>(panel.parent()))
+    connect(gap_.get(), room->scrolled, [this, seen = Point()](ScrollArea&, Point offset) mutable {
+      const Point by = offset - std::exchange(seen, offset);
+      if (InputRouter::the().isInputHeard()) return;
+      for (CreatureButton* button : shownButtons()) button->onScroll(by);
+    });
 }
 
 CreatureButton* CreatureList::buttonOf(const Creature& creature) const {

@@ -78,8 +78,8 @@ void CreatureButton::enterList() {
 }
 
 Rect CreatureButton::placeOf(const Rect& onScreen) const {
-  const Widget* list = this->list();
-  return list ? onScreen.moved(list->virtualOffset() - list->rect().position()) : Rect();
+  const Widget* room = list() ? list()->parent() : nullptr;
+  return room ? onScreen.moved(Point() - room->rect().position()) : Rect();
 }
 
 void CreatureButton::onGeometryChange(const Rect&, const Rect& before) {

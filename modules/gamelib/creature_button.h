@@ -21,6 +21,8 @@ class CreatureButton : public Widget {
   Creature* creatureAimedAt(Point point) const;
   /// An empty one may stand below its list, where rows have just been.
   void standBelow(Widget& list) { above_ = Weak<Widget>(&list); }
+  /// Its list has been scrolled, and not by the player's hand.
+  void onScroll(Point by) { onGeometryChange(rect(), rect().moved(by)); }
   /// What it shows stays as it is.
   void setCreature(Creature* creature);
   /// Shows this one: as it is, or only what it wears.
