@@ -90,9 +90,10 @@ onCreatureDisappear(function(creature)
   schedule(20, function() queue(square, creatureName) end) -- its corpse comes a moment later
 end)
 
--- Whether the player himself is on his way to this body.
-local function isHisAim(entry)
-  return entry and now - modules.game_interface.askedToOpenAt(entry.pos) < LONGEST_WAY
+-- Whether the player himself is on his way to open what lies there, or anywhere.
+local function isHisAim(place)
+  local askedAt = modules.game_interface.askedToOpenAt(place)
+  return now - askedAt < LONGEST_WAY and askedAt > (ownSince or 0)
 end
 
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
@@ -104,12 +105,11 @@ onContainerOpen(function(container, before)
   end
   if container:getContainerItem():getId() ~= waitingForContainer then
     local isBody = container:getContainerItem():getThingType():isLyingCorpse()
-    if isBody and before and before.lootContainer and not isHisAim(openedCorpse) then
+    if isBody and before and before.lootContainer and not isHisAim(openedCorpse and openedCorpse.pos) then
       container.lootContainer = true -- the game has answered a request of the looting twice
       return
     end
-    local askedAt = modules.game_interface.askedToOpenAt()
-    local isOwn = isBody and TargetBot.isOwnWay() or now - askedAt < LONGEST_WAY and askedAt > (ownSince or 0)
+    local isOwn = isBody and TargetBot.isOwnWay() or isHisAim()
     -- A bag in the body takes the window's place.
     if not isOwn and not (before and before == ownWindow) then return end
     ownWindow, ownSince = container, now
@@ -280,8 +280,7 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  local askedAt = modules.game_interface.askedToOpenAt(entry.pos)
-  if isHisAim(entry) and (ownSince or 0) < askedAt then return end
+  if isHisAim(entry.pos) then return end
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end
