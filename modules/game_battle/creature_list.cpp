@@ -23,6 +23,8 @@ CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
   InputRouter::the().takeQuickPresses(panel);
   gap_->standBelow(panel);
   gap_->change(&ComputedStyle::opacity, 0.0);
+  gap_->anchor(AnchorEdge::Top, panel, AnchorEdge::Bottom);
+  for (AnchorEdge side : {AnchorEdge::Left, AnchorEdge::Right}) gap_->anchor(side, panel, side);
   if (auto* room = dynamic_cast<ScrollArea*>(panel.parent()))
     connect(gap_.get(), room->scrolled, [this, seen = Point()](ScrollArea&, Point offset) mutable {
       const Point by = offset - std::exchange(seen, offset);
@@ -118,8 +120,6 @@ void CreatureList::leaveGap(int height) {
   if (room.virtualOffset().y > 0) return;  // at the end of a scrolled list it would be all he sees
   gap_->setHeight(gap_->parent() ? gap_->height() + height : height);
   room.addChild(gap_);
-  gap_->anchor(AnchorEdge::Top, *panel_, AnchorEdge::Bottom);
-  for (AnchorEdge side : {AnchorEdge::Left, AnchorEdge::Right}) gap_->anchor(side, *panel_, side);
   if (gapEnds_) gapEnds_->cancel();
   gapEnds_ = scheduleEvent(
       gap_.get(), [gap = gap_.get()] { gap->setParent(nullptr); }, kHandMs + kClickMs);
