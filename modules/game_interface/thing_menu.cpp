@@ -1,10 +1,14 @@
 #include "modules/game_interface/thing_menu.h"
 
 #include "engine/game/session.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/menu_entries.h"
+#include "modules/game_interface/passed_keys.h"
 #include "modules/modulelib/game_menu.h"
 
 namespace qn {
+
+using namespace game_interface;
 
 namespace {
 std::string idOf(MenuEntry entry) { return std::to_string(static_cast<int>(entry)); }
@@ -14,7 +18,9 @@ std::string idOf(const MenuHook& hook) { return hook.category + '\n' + hook.name
 void ThingMenu::display(const MenuThings& things) const {
   if (!session().isOnline()) return;
   const auto menu = createGameMenu();
-  game_interface::addMenuEntries(*menu, things, *this);
+  addMenuEntries(*menu, things, *this);
+  // He goes on running and healing meanwhile.
+  if (const auto* screen = loaded<GameInterface>()) passKeysOn(*menu, screen->rootPanel());
   menu->display(things.position);
 }
 

@@ -89,6 +89,8 @@ bool isHotkey(const std::string& combo) {
                                                            [&](const Hotkey& each) { return each.keys.has(combo); });
 }
 
+bool isHotkeyOrSlot(const std::string& combo) { return isHotkey(combo) || isHeldBy("actionBars", combo); }
+
 Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
 }  // namespace
@@ -222,8 +224,7 @@ void KeyWalking::press(Direction direction) {
 
 bool KeyWalking::walks(int key, int modifiers) const {
   const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
-  const std::string combo = keyComboOf(key, modifiers);
-  return !isHotkey(combo) && !isHeldBy("actionBars", combo) &&
+  return !isHotkeyOrSlot(keyComboOf(key, modifiers)) &&
          (std::ranges::any_of(kWalkKeys, isThis) || (letters_ && std::ranges::any_of(kWalkLetters, isThis)));
 }
 
@@ -235,14 +236,23 @@ bool KeyWalking::isStep(int key, int modifiers) const {
   return !isAction && walks(key, modifiers);
 }
 
-/// The held modifiers that a walk key ignores: those that a hotkey or click has just used, and Shift while he runs by
-/// the arrows.
+/// The held modifiers that a key ignores, since they belong to a hotkey or click just before it; while he runs, also
+/// those of a click to come.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
+  if (!modifiers) return 0;
+  lately &= modifiers;
+  const ChatMode mode = keybind().chatMode();
+  const std::string combo = keyComboOf(key, modifiers);
+  if (!walks(key, modifiers)) {
+    const bool isTaken = isHotkeyOrSlot(combo) || keybind().isTaken(combo, mode);
+    return !isTaken && isHotkeyOrSlot(keyComboOf(key, modifiers & ~lately)) ? lately : 0;
+  }
   const std::int64_t now = clockMillis();
-  if (!modifiers || now - turnedAt_ < kBetweenOwnTurns || !walks(key, modifiers)) return 0;
-  const bool isLetter = key >= KeyA && key <= KeyZ;
-  const bool isRunning = !isLetter && (!held_.isEmpty() || now - releasedAt_ < kBetweenSteps);
-  return modifiers & (isRunning ? lately | ShiftModifier : lately);
+  if (now - turnedAt_ < kBetweenOwnTurns) return 0;
+  const bool isRunning = !held_.isEmpty() || now - releasedAt_ < kBetweenSteps;
+  const bool isForClick =
+      !moves(combo, mode) && (isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers));
+  return isRunning && isForClick ? modifiers : lately;
 }
 
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {

@@ -1,4 +1,4 @@
--- He runs by key and clicks: the key that goes up a moment later keeps him neither from a body nor from a monster.
+-- One hand runs by keys, the other clicks: neither disturbs the other.
 local world = drive.world()
 world:setConditions({delay = 60})
 local player = drive.enterGame("Rowan")
@@ -6,6 +6,7 @@ world:keepPeace()
 local kCorpse, kChase = 4011, 1
 local function at(x, y) return {x = 1066 + x, y = 1132 + y, z = 7} end
 
+-- The key that goes up just after the click keeps him neither from a body nor from a monster.
 local function clickInARun(square, modifier, phase)
   world:moveTo("Rowan", at(-3, 0))
   drive.pause(500)
@@ -32,3 +33,27 @@ for phase = 0, 250, 50 do
   assert(g_session.isAttacking() and g_session.getChaseMode() == kChase, "the chase has ended")
   g_session.cancelAttackAndFollow()
 end
+
+-- Alt is still down for the click when he heals himself.
+world:setHealth("Rowan", 100)
+world:forgetRequests()
+drive.hold("Alt", true)
+drive.click(at(4, -3))
+drive.press("F1")
+drive.hold("Alt", false)
+drive.equal(#drive.requests("talk"), 1)
+
+-- He runs on while he chooses in a menu, and round a corner while Ctrl is down for a click to come.
+drive.click("toggleChat")
+world:moveTo("Rowan", at(-3, 0))
+drive.pause(500)
+drive.hold("D", true)
+drive.click(at(4, -3), "right")
+assert(drive.waitFor(function() return player:getPosition().x >= at(0, 0).x end) and drive.menu(), "he stands")
+drive.choose("Stop Attack")
+drive.hold("Ctrl", true)
+drive.hold("Q", true)
+drive.hold("D", false)
+assert(drive.waitFor(function() return player:getPosition().y <= at(0, -2).y end), "he has missed the corner")
+drive.hold("Q", false)
+drive.hold("Ctrl", false)
