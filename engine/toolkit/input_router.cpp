@@ -18,6 +18,7 @@ constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
 constexpr int kLongestTapMs = 300;
 constexpr int kSlipMs = 100;    // by which a hand lets go of Shift or Ctrl before the button
+constexpr int kLateMs = 35;     // by which a hand presses Shift or Ctrl after the button
 constexpr int kHotkeyMs = 200;  // after a hotkey, in which the Shift and Ctrl held for it still belong to it
 constexpr int kDragReach = 6;   // pixels that the pointer may move before a click becomes a drag
 
@@ -315,7 +316,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   turnTo(enclosing<TextEdit>(target));
   if (!isPressMeant(point, button, target)) return true;
   const int down = Window::the().modifiers();
-  pressedWith_[indexOf(button)] = {down & ~hotkeysModifiers(), down};
+  pressedWith_[indexOf(button)] = {down & ~hotkeysModifiers(), down, clockMillis()};
   aimOffset_ = *aimed - point;
   aimedAt_ = Weak<Widget>(target);
   point = *aimed;
@@ -355,7 +356,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   const std::optional<PressedWith> pressedWith = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
   if (!pressedWith) return true;
   const int down = Window::the().modifiers();
-  // Those that go down during a click belong to the next hotkey; those that stay down, no longer to the last one.
+  // Those that go down later during a click belong to the next hotkey; those that stay down, no longer to the last one.
   const int held = dragged_ ? down | released_.within(kSlipMs) : pressedWith->meant | (pressedWith->down & down);
   releasedWith_ = held & ~hotkeysModifiers();
   click_ = {releasedWith_, clockMillis()};
@@ -524,6 +525,9 @@ void InputRouter::pressKey(int key, int modifiers) {
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
+  if (const int modifier = modifierOf(key))
+    for (std::optional<PressedWith>& press : pressedWith_)
+      if (press && clockMillis() - press->time < kLateMs) press->meant |= modifier;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
   const bool isMoving =
       pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_ + aimOffset_, pressedAt_) >= kDragReach;

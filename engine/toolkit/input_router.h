@@ -221,6 +221,7 @@ class InputRouter : public Object {
   std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
   struct PressedWith {
     int meant, down;  // without those of the last hotkey, and all
+    std::int64_t time;
   };
   std::array<std::optional<PressedWith>, 6> pressedWith_;  // by button; none for a press that nobody has heard
   int releasedWith_ = 0;                                   // while isReleaseHeard_

@@ -260,7 +260,8 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   left->focus();
   const auto shift = [&](bool down) {
     Window::the().simulateKey(KeyShift, 0, down);
-    if (!down) router.releaseKey(KeyShift, 0);  // it hears the window only once something is shown there
+    // It hears the window only once something is shown there.
+    down ? router.pressKey(KeyShift, ShiftModifier) : router.releaseKey(KeyShift, 0);
   };
   const auto press = [&] { router.pressMouse({10, 10}, MouseButton::Left); };
   const auto release = [&](Point at) { router.moveMouse(at), router.releaseMouse(at, MouseButton::Left); };
@@ -272,7 +273,8 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
   };
   for (const Case& c : {
            Case{"pressed with it", [&] { shift(true), press(), shift(false), release(here); }, true},
-           {"released with it", [&] { press(), shift(true), release(here), shift(false); }, false},
+           {"a moment late", [&] { press(), passTime(20), shift(true), release(here), shift(false); }, true},
+           {"for the next hotkey", [&] { press(), passTime(50), shift(true), release(here), shift(false); }, false},
            {"a hotkey meanwhile",
             [&] { press(), shift(true), key(KeyF12, ShiftModifier), release(here), shift(false); }, false},
            {"a hotkey before", [&] { shift(true), key(KeyF12, ShiftModifier), press(), release(here), shift(false); },

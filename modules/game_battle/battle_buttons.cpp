@@ -59,6 +59,7 @@ Ref<CreatureButton> BattleButtons::get(Creature& creature) {
   const Ref<CreatureButton> button = std::move(waiting_.back());
   waiting_.pop_back();
   button->setup(creature, true);
+  button->hide();  // until the list shows it
   showMarks(*button);
   return button;
 }

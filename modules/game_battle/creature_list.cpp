@@ -111,7 +111,11 @@ void CreatureList::updateVisibility() {
 }
 
 void CreatureList::show(CreatureButton& button, bool on) {
-  if (!on && button.isShown()) leaveGap(button.height());
+  if (on == button.isShown()) return;
+  if (!on)
+    leaveGap(button.height());
+  else if (gap_->parent())
+    gap_->setHeight(std::max(gap_->height() - button.height(), 0));
   button.setVisible(on);
 }
 

@@ -66,6 +66,14 @@ assert(drive.waitFor(function() return not g_world.getCreature(above) end))
 drive.pause(50)
 drive.click(place)
 assert(g_session.getAttackedCreature():getId() == aimed)
+
+-- One goes and another comes, again and again: there is nothing to scroll.
+for x = 1108, 1111 do
+  world:setHealth(aimed, 0)
+  aimed = world:addMonster("Dire Wolf", {x = x, y = 1092, z = 7})
+  drive.pause(300)
+  assert(list:getParent().verticalScrollBar:getMaximum() == 0)
+end
 world:setHealth(aimed, 0)
 drive.pause(500)
 

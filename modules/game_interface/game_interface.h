@@ -137,6 +137,7 @@ class GameInterface : public Controller {
   /// What the player has last asked to open, and when: the bot leaves it to him until he is there.
   struct {
     Position place;
+    std::uint16_t itemId = 0;
     std::int64_t time = 0;
   } opening;
 

@@ -81,8 +81,10 @@ Class GameInterface::withMouseActions(Class described) {
                   return isAiming ? clockMillis() : screen.ownToolAt;
                 })
       .operation("askedToOpenAt",
-                 [](GameInterface& screen, const std::optional<Position>& place) {
-                   return !place || screen.opening.place == *place ? screen.opening.time : 0;
+                 [](GameInterface& screen, const std::optional<Position>& place, std::optional<std::uint16_t> itemId) {
+                   const auto& opening = screen.opening;
+                   const bool isIt = (!place || opening.place == *place) && (!itemId || opening.itemId == *itemId);
+                   return isIt ? opening.time : 0;
                  })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
@@ -119,7 +121,7 @@ void GameInterface::setUpMouseActions() {
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
   connect(this, containerAsked(), [this](const Thing& thing) {
-    if (thing.position().isOnMap()) opening = {thing.position(), clockMillis()};
+    if (thing.position().isOnMap()) opening = {thing.position(), thing.id(), clockMillis()};
   });
   followItemGestures(*this);
   followTargets(this);

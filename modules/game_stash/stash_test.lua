@@ -57,6 +57,7 @@ assert(grid():getCount() == 1)
 drive.click(box(WOLF_PAW))
 drive.write("7")
 assert(drive.find("stashSelectAmount").item:getItemCount() == 7)
+drive.look()
 for _, key in ipairs({"PageDown", "Up", "Up", "Left", "Left", "Shift+Right", "Down"}) do drive.press(key) end
 drive.shot("stash-amount.png")
 drive.press("Enter")

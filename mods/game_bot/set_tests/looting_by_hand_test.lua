@@ -45,14 +45,16 @@ drive.click(next:getPosition(), "Alt")
 drive.pause(2500)
 assert(hunter.distanceTo(next) == 1, "he waits beside the body although he has gone on")
 
--- A route waits while he looks into a chest.
+-- A route lets him go to a chest and look into it, though he opens his backpack on the way.
 for _, creature in ipairs {far, next} do world:setHealth(creature:getId(), 0) end
 hunter.goHome()
-local chest, home = hunter.at(1, 1), player:getPosition()
+local chest, home = hunter.at(4, 1), player:getPosition()
 world:place(chest, {id = 2365})
 g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", ("goto:%d,%d,7\n"):format(home.x - 12, home.y))
 hunter.run("storage._configs.cavebot_configs.selected = 'away' CaveBot.setOn()")
 drive.click(chest, "Ctrl")
-drive.pause(2500)
-assert(table.size(g_session.getOpenContainers()) == 1, "the route has led him away from the chest")
+drive.pause(300)
+drive.click(drive.find("onPanel"):childById("backpack").item, "Ctrl")
+drive.pause(3500)
+assert(table.size(g_session.getOpenContainers()) == 2, "the route has led him away from the chest")
 hunter.await(function() return player:getPosition().x < home.x - 10 end)

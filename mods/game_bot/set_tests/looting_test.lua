@@ -117,6 +117,22 @@ for _, set in ipairs {"cavebot_1.3", "Ulvane_4.8"} do
   await(function() return gold() > before and isDone() end)
   drive.click("vipListButton")
 
+  -- Two that die on one square: both bodies are opened.
+  local bodies = {}
+  run("TargetBot.delay(1000)")
+  for _ = 1, 2 do
+    chief = hunter.monster("Goblin Chief", 2, 2)
+    drive.pause(100)
+    world:setHealth(chief:getId(), 0)
+    drive.pause(100)
+  end
+  world:forgetRequests()
+  await(isDone)
+  for _, request in ipairs(drive.requests("openContainer")) do
+    if request.item.pos.x < 0xffff then bodies[request.item.stackPos] = true end
+  end
+  assert(table.size(bodies) == 2, set .. ": the lower body is left")
+
   -- He is not led out of a protection zone, into which he may have fled.
   world:moveTo("Rowan", OUTSIDE)
   chief = world:addMonster("Goblin Chief", {x = OUTSIDE.x, y = OUTSIDE.y + 3, z = OUTSIDE.z})

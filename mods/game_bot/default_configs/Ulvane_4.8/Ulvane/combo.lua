@@ -6,6 +6,7 @@ local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
 local WAITS_WITHIN = 5 -- squares, when there is no room beside her
+local SHOPS_WITHIN = 3 -- squares from her
 local LONGEST_DETOUR = 2 -- squares, to where he waits
 local LONGEST_ASKED_STEP = 1000 -- ms after he was sent somewhere; a later one is the player's own
 local LOOTS_FOR = 5000 -- ms after such a step, while the leader stands
@@ -153,7 +154,8 @@ local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt
 -- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
   if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
-  if modules.game_playertrade.tradeWindow or NPC.isTrading() then return end -- a step would end the trade
+  -- A step would end the trade. A trader's window stays open when he is done, too: then he goes after her.
+  if modules.game_playertrade.tradeWindow or NPC.isTrading() and distanceFromPlayer(square) <= SHOPS_WITHIN then return end
   TargetBot.beforeStep()
   askedAt = now
   local function walk(ignoreCreatures)

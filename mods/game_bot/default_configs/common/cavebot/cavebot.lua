@@ -50,7 +50,8 @@ end
 
 -- Whether he follows a click on the map, or has just used a walk key or clicked on a thing.
 function CaveBot.isWalkedByHand()
-  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < AFTER_HAND
+  local pause = math.max(AFTER_HAND, player:stepDuration() + 100) -- his next step by a held key
+  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < pause
 end
 
 -- One turn of the route.

@@ -15,9 +15,9 @@ local CORPSE_MARK = "#000088"
 local NOT_YOURS = "you are not the owner"
 local WAITS = {move = 300, bag = 300, lootContainer = 500, food = 5000}
 local AFTER_ANSWER = 100 -- ms
-local LOOKS_IN, LONGEST_WAY = 5000, 3000 -- ms
+local LOOKS_IN, LONGEST_WAY, LEFT_TO_HIM = 5000, 10000, 3000 -- ms
 
--- The queue: {pos, creature, container, added, tries}
+-- The queue: {pos, creature, container, added, tries}, and the `body` once it has been opened.
 Looting.list = {}
 
 local settings = Looting.settings
@@ -33,21 +33,24 @@ function Looting.getStatus() return status end
 -- At least until the game has answered.
 local function pause(time) waitTill = now + math.max(time, ping() + AFTER_ANSWER) end
 
--- Also below food or a bag that lay there before.
+-- Also below food or a bag that lay there before, or below a body that is done with.
 local function corpseAt(square)
   local tile = g_world.getTile(square)
   local items = tile and tile:getItems() or {}
   for i = #items, 1, -1 do
-    if items[i]:isContainer() and items[i]:getThingType():isLyingCorpse() then return items[i] end
+    local isBody = items[i]:isContainer() and items[i]:getThingType():isLyingCorpse()
+    if isBody and not items[i].isLooted then return items[i] end
   end
   local thing = tile and tile:getTopUseThing()
-  return thing and thing:isContainer() and thing or nil
+  return thing and thing:isContainer() and not thing.isLooted and thing or nil
 end
 
 local function drop(entry)
   table.removevalue(Looting.list, entry)
-  local corpse = entry and corpseAt(entry.pos)
-  if corpse then corpse:mark(nil) end
+  local corpse = entry and (entry.body or corpseAt(entry.pos))
+  if not corpse then return end
+  corpse:mark(nil)
+  corpse.isLooted = entry.body ~= nil
 end
 
 function Looting.dropBeyond(distance)
@@ -90,10 +93,10 @@ onCreatureDisappear(function(creature)
   schedule(20, function() queue(square, creatureName) end) -- its corpse comes a moment later
 end)
 
--- Whether the player himself is on his way to open what lies there, or anywhere.
-local function isHisAim(place)
-  local askedAt = modules.game_interface.askedToOpenAt(place)
-  return now - askedAt < LONGEST_WAY and askedAt > (ownSince or 0)
+-- Whether the player himself has asked to open what lies there, or something of this type, in the last milliseconds.
+local function isHisAim(place, itemId, lately)
+  local askedAt = modules.game_interface.askedToOpenAt(place, itemId)
+  return now - askedAt < lately and askedAt > (ownSince or 0)
 end
 
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
@@ -105,11 +108,11 @@ onContainerOpen(function(container, before)
   end
   if container:getContainerItem():getId() ~= waitingForContainer then
     local isBody = container:getContainerItem():getThingType():isLyingCorpse()
-    if isBody and before and before.lootContainer and not isHisAim(openedCorpse and openedCorpse.pos) then
+    if isBody and before and before.lootContainer and not isHisAim(openedCorpse and openedCorpse.pos, nil, LEFT_TO_HIM) then
       container.lootContainer = true -- the game has answered a request of the looting twice
       return
     end
-    local isOwn = isBody and TargetBot.isOwnWay() or isHisAim()
+    local isOwn = isBody and TargetBot.isOwnWay() or isHisAim(nil, container:getContainerItem():getId(), LONGEST_WAY)
     -- A bag in the body takes the window's place.
     if not isOwn and not (before and before == ownWindow) then return end
     ownWindow, ownSince = container, now
@@ -280,7 +283,7 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  if isHisAim(entry.pos) then return end
+  if isHisAim(entry.pos, nil, LEFT_TO_HIM) then return end
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end
@@ -293,7 +296,7 @@ local function approach(entry)
 
   local corpse = corpseAt(entry.pos)
   if not corpse then return drop(entry) end
-  waitingForContainer, openedCorpse = corpse:getId(), entry
+  waitingForContainer, openedCorpse, entry.body = corpse:getId(), entry, corpse
   entry.tries = entry.tries + habits.triesForOpening
   open(corpse, nil, habits.openingWait())
 end
