@@ -98,10 +98,11 @@ void Locales::init() {
   const std::string kept = settings().get<std::string>("locale", kNotChosen);
   if (kept != kNotChosen && change(serversChoice_.empty() ? kept : serversChoice_)) {
     debug("Using configured locale: {}", currentLocale()->name);
-    return;
+  } else {
+    setLocale(kDefault);
+    settings().set(kHasChosen, false);
   }
-  setLocale(kDefault);
-  settings().set(kHasChosen, false);
+  if (settings().get(kHasChosen, true) || !serversChoice_.empty()) return;
   addEvent(this, [this] { openChooser(); });  // when all modules are loaded
 }
 

@@ -1,5 +1,9 @@
 -- Servers are added, chosen with their accounts and removed, and the next start knows of it.
 if not drive.restarted then drive.restartWithServices() end
+if drive.restarted ~= "again" then
+  assert(drive.waitFor("localesPanel"), "he has not chosen a language at the first start, and is asked again")
+  drive.press("Enter")
+end
 assert(drive.waitFor("serverPortTextEdit"))
 assert(drive.restarted ~= "again" or drive.find("serverPortTextEdit"):getText() == "", "the port of the web is gone")
 drive.openLogin()
