@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "rules/spells.h"
+
 namespace qn::game_actionbar {
 namespace {
 
@@ -34,6 +36,8 @@ std::vector<UseType> offeredUses(const ThingType& item, bool dataSayWhatIsWorn) 
 UseType preselectedUse(const ThingType& item, const std::vector<UseType>& offered, UseType stored) {
   const auto isOffered = [&](UseType use) { return std::ranges::count(offered, use) > 0; };
   if (isOffered(stored)) return stored;
+  const RuneSpell* rune = runeSpellByItem(item.id());
+  if (rune && rune->group.contains(SpellGroup::Attack) && isOffered(UseType::UseOnTarget)) return UseType::UseOnTarget;
   if (isGear(item) && isOffered(UseType::Equip)) return UseType::Equip;
   return offered.empty() ? UseType::None : offered.front();
 }

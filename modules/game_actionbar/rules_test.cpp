@@ -30,8 +30,8 @@ TEST(ActionRules, AParameterGetsOnePairOfQuotes) {
 
 TEST(ActionRules, AnItemIsOfferedTheUsesThatSuitIt) {
   using enum UseType;
-  const auto item = [](std::vector<ThingAttribute> attributes) {
-    return make<ThingType>(ThingCategory::Item, ThingRecord{.id = 200, .attributes = std::move(attributes)});
+  const auto item = [](std::vector<ThingAttribute> attributes, std::uint16_t id = 200) {
+    return make<ThingType>(ThingCategory::Item, ThingRecord{.id = id, .attributes = std::move(attributes)});
   };
   const auto rune = item({ThingAttribute::MultiUse, ThingAttribute::Usable}), bag = item({ThingAttribute::Container});
   EXPECT_EQ(offeredUses(*rune, true), (std::vector{UseOnYourself, UseOnTarget, UseAtCursorPosition, SelectUseTarget}));
@@ -43,6 +43,8 @@ TEST(ActionRules, AnItemIsOfferedTheUsesThatSuitIt) {
   EXPECT_EQ(preselectedUse(*sword, offeredUses(*sword, false), None), Equip);
   EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), UseOnTarget), UseOnTarget);
   EXPECT_EQ(preselectedUse(*rune, offeredUses(*rune, true), Use), UseOnYourself);
+  const auto attackRune = item({ThingAttribute::MultiUse}, 3161);
+  EXPECT_EQ(preselectedUse(*attackRune, offeredUses(*attackRune, true), None), UseOnTarget);
 }
 
 using SlotTooltipTest = ModuleTest;

@@ -38,6 +38,14 @@ bool hasRoom(const MiniWindowContainer& column, const MiniWindow& window, bool o
   return column.freeHeight(othersLowered) >= window.lowestHeight();
 }
 
+/// Also when what is folded there, or the window itself, is unfolded again.
+bool hasLastingRoom(const MiniWindowContainer& column, const MiniWindow& window) {
+  int folded = window.foldedHeight();
+  for (const Ref<Widget>& child : column.children())
+    if (const auto* other = dynamic_cast<const MiniWindow*>(child.get())) folded += other->foldedHeight();
+  return column.freeHeight(!window.isUnasked()) >= window.lowestHeight() + folded;
+}
+
 /// Its column has no room for it, or just enough for its title.
 bool isCrowdedOut(const MiniWindow& window) {
   return window.isWanted() && (!window.isShown() || window.height() < window.lowestHeight() / 2);
@@ -166,12 +174,12 @@ void SideColumns::settle() {
       auto* window = dynamic_cast<MiniWindow*>(child.get());
       if (!window) continue;
       const MiniWindowContainer* home = window->home();
-      const bool lowersOthers = !window->isUnasked();
-      if (home && home->isShown() && (!window->isWanted() || hasRoom(*home, *window, lowersOthers))) {
+      if (home && home->isShown() && (!window->isWanted() || hasLastingRoom(*home, *window))) {
         window->moveHome();
       } else if (isCrowdedOut(*window)) {
-        MiniWindowContainer& host = columnFor(*window, false);
-        if (&host != column) window->moveAsGuest(host);
+        MiniWindowContainer* host = &columnFor(*window, false);
+        if (host == column && !window->isUnasked() && offerLeftColumn()) host = &columnFor(*window, false);
+        if (host != column) window->moveAsGuest(*host);
       }
     }
 }

@@ -1,7 +1,8 @@
 -- Whatever a player opens in the side columns, nothing goes that a column has room for. When all is closed again, and at
 -- the next login, his windows are as he had them.
 local version = drive.atVersions(860, 1525)
-local PLAYERS = {{"Rowan", 1020, 644}, {"Aldric", 1366, 768}, {"Linnet", 1600, 900}, {"Wren", 1920, 1080}}
+local PLAYERS = {{"Rowan", 1020, 644}, {"Aldric", 1366, 768}, {"Linnet", 1600, 900}, {"Wren", 1920, 1080},
+                 {"Sorrel", 1366, 705}}
 local COLUMNS = {"gameRightPanel", "gameRightExtraPanel", "gameLeftPanel", "gameLeftExtraPanel"}
 
 -- How each is opened, in this order. Old versions have no purse and no quest tracker.
@@ -95,6 +96,11 @@ for number, player in ipairs(PLAYERS) do
     check(wanted, "closing at " .. size)
   end
   assert(describe() == before, describe() .. "\nand not\n" .. before)
+  for _ = 1, 2 do
+    drive.click(drive.find("skillWindow").minimizeButton)
+    drive.pause(500)
+  end
+  assert(describe() == before, "folded and unfolded at " .. size .. ": " .. describe() .. "\nand not\n" .. before)
   drive.find("container0"):close()
   drive.pause(50)
   before = describe()

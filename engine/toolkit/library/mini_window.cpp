@@ -149,16 +149,19 @@ void MiniWindow::minimize(bool dontSave) {
   if (!isMinimized()) maximizedHeight_ = wantedHeight();
   setOn(true);
   showContent(false);
-  setHeight(minimizedHeight_);
+  changeHeight(minimizedHeight_);
   if (!dontSave) save({{"minimized", true}});
   minimized(*this);
 }
 
 void MiniWindow::maximize(bool dontSave) {
+  const bool hasRoom = column() && column()->freeHeight(true) >= foldedHeight();
   setOn(false);
   showContent(true);
-  becomeLatest();
-  if (maximizedHeight_ > 0) setHeight(std::max(maximizedHeight_, border() ? border()->minimum() : 0));
+  const int resized = resized_;  // what he has pulled stays so
+  if (!hasRoom) becomeLatest();
+  resized_ = resized;
+  if (maximizedHeight_ > 0) changeHeight(std::max(maximizedHeight_, border() ? border()->minimum() : 0));
   if (!dontSave) save({{"minimized", false}});
   fitInColumn();
   maximized(*this);
@@ -236,8 +239,12 @@ void MiniWindow::comeToFront() {
 // Height
 
 void MiniWindow::setHeight(int height) {
-  heightInColumn_ = 0;
   if (!isStarting_ && resized_ != lastChange) resized_ = ++lastChange;
+  changeHeight(height);
+}
+
+void MiniWindow::changeHeight(int height) {
+  heightInColumn_ = 0;
   WindowWidget::setHeight(height);
   if (isShown()) becomeOwn();
   if (!isMinimized()) save({{"height", height}, {"resized", resized_}});
@@ -299,6 +306,11 @@ int MiniWindow::frameHeight() const {
   const Widget* content = childById("contentsPanel");
   if (!content) return 0;
   return content->margin().top + content->margin().bottom + content->padding().top + content->padding().bottom;
+}
+
+int MiniWindow::foldedHeight() const {
+  if (!isMinimized() || !isWanted()) return 0;
+  return std::max(std::min(minimumHeight(), maximizedHeight_) - height(), 0);
 }
 
 void MiniWindow::setContentHeight(int height) {

@@ -70,6 +70,8 @@ class MiniWindow : public WindowWidget {
   int wantedHeight() const;
   /// As low as a column may make it.
   int lowestHeight() const;
+  /// What it needs in addition, at the least, when the player unfolds it again.
+  int foldedHeight() const;
   void setContentHeight(int height);
   void setContentMinimumHeight(int height);
   void setContentMaximumHeight(int height);
@@ -127,6 +129,8 @@ class MiniWindow : public WindowWidget {
     int margin = 0;  // what the window beside it had there
   };
 
+  /// Unlike setHeight(), no wish of the player's for this height.
+  void changeHeight(int height);
   ResizeBorder* border() const;
   int frameHeight() const;
   void showContent(bool on);
