@@ -195,6 +195,7 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
 }
 
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {
+  if (!on && column.isOn()) settings().set(kWasLeftOffered, true);  // he has closed one, and wants no more
   if (!on && selected_.get() == &column) selectors_->selectWidget(&screen_->find(kColumns[0].selector));
   show(column, on);
   updateControls();

@@ -64,8 +64,8 @@ end
 for number, player in ipairs(PLAYERS) do
   local name, width, height = unpack(player)
   local size = width .. "x" .. height .. "-" .. version
-  g_settings.remove("leftColumnOffered")
   modules.client_options.setOption("showLeftPanel", false)
+  g_settings.remove("leftColumnOffered")
   g_window.resize({width = width, height = height})
   drive.enterGame(name)
   drive.pause(300)

@@ -273,7 +273,7 @@ function Looting.lootContainer(lootContainers, window)
     return open(bag, window, WAITS.bag)
   end
   window.lootContainer, waitingForContainer = false, nil
-  g_session.closeContainer(window)
+  if not isHisAim(openedCorpse and openedCorpse.pos, nil, LEFT_TO_HIM) then g_session.closeContainer(window) end
   drop(openedCorpse)
 end
 
