@@ -16,5 +16,7 @@ if type(storage.foodItems) == "table" then
 end
 
 Ulvane.castFood = macro(500, "Cast Food", function()
-  if Ulvane.needsFood() and not Carried.firstOf(storage.foodItems) then cast(FOOD_SPELL, SPELL_PAUSE) end
+  if Ulvane.needsFood() and not Carried.firstOf(storage.foodItems) and canCast(FOOD_SPELL) then
+    cast(FOOD_SPELL, SPELL_PAUSE)
+  end
 end)
