@@ -5,6 +5,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/data.h"
 #include "mods/game_bot/script_set.h"
+#include "modules/corelib/keybind/keybind.h"
 
 namespace qn::game_bot {
 
@@ -28,6 +29,8 @@ Scheduler::Scheduler(ScriptSet& set) : set_(set) {
   set.names().child("_macros");
   set.names().child("_hotkeys");
   set.names().set("_scheduler", scheduled_.asValue());
+  const auto has = [this](const std::string& keys, ChatMode) { return hasKey(keys); };
+  keybind().holders.add(&set, "scripts", 3, {has, ""});
 }
 
 void Scheduler::end() {
@@ -139,6 +142,10 @@ void Scheduler::delay(std::int64_t ms) {
 Hotkey* Scheduler::hotkeyOf(const std::string& keys) const {
   if (set_.isDestroyed()) return nullptr;
   return dynamic_cast<Hotkey*>(set_.names().child("_hotkeys").get(keys).object());
+}
+
+bool Scheduler::hasKey(const std::string& keys) const {
+  return hotkeyOf(keys) || std::ranges::any_of(macros_, [&](const Ref<Macro>& macro) { return macro->hotkey == keys; });
 }
 
 void Scheduler::keyDown(const std::string& keys) {

@@ -49,6 +49,7 @@ class Scheduler {
   void runMacros();
   void runScheduled();
   Hotkey* hotkeyOf(const std::string& keys) const;
+  bool hasKey(const std::string& keys) const;
 
   ScriptSet& set_;
   std::vector<Ref<Macro>> macros_;

@@ -89,7 +89,11 @@ bool isHotkey(const std::string& combo) {
                                                            [&](const Hotkey& each) { return each.keys.has(combo); });
 }
 
-bool isHotkeyOrSlot(const std::string& combo) { return isHotkey(combo) || isHeldBy("actionBars", combo); }
+/// Whether he has given this combination a meaning himself.
+bool isOwnKey(const std::string& combo) {
+  return isHotkey(combo) || isHeldBy("actionBars", combo) || isHeldBy("scripts", combo) ||
+         keybind().isChosen(combo, keybind().chatMode());
+}
 
 Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
@@ -224,7 +228,7 @@ void KeyWalking::press(Direction direction) {
 
 bool KeyWalking::walks(int key, int modifiers) const {
   const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
-  return !isHotkeyOrSlot(keyComboOf(key, modifiers)) &&
+  return !isOwnKey(keyComboOf(key, modifiers)) &&
          (std::ranges::any_of(kWalkKeys, isThis) || (letters_ && std::ranges::any_of(kWalkLetters, isThis)));
 }
 
@@ -244,8 +248,8 @@ int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   const ChatMode mode = keybind().chatMode();
   const std::string combo = keyComboOf(key, modifiers);
   if (!walks(key, modifiers)) {
-    const bool isTaken = isHotkeyOrSlot(combo) || keybind().isTaken(combo, mode);
-    return !isTaken && isHotkeyOrSlot(keyComboOf(key, modifiers & ~lately)) ? lately : 0;
+    const bool isTaken = isOwnKey(combo) || keybind().isTaken(combo, mode);
+    return !isTaken && isOwnKey(keyComboOf(key, modifiers & ~lately)) ? lately : 0;
   }
   const std::int64_t now = clockMillis();
   if (now - turnedAt_ < kBetweenOwnTurns) return 0;

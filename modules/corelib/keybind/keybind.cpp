@@ -150,6 +150,12 @@ bool Keybind::isTaken(const std::string& combo, ChatMode mode) {
          std::ranges::any_of(hotkeys, [&](const Hotkey& hotkey) { return hotkey.keys.has(combo); });
 }
 
+bool Keybind::isChosen(const std::string& combo, ChatMode mode) {
+  return std::ranges::any_of(actions(), [&](const Ref<KeyAction>& action) {
+    return keys(*action, mode, presets_.current()).has(combo) && !action->defaults().in(mode).has(combo);
+  });
+}
+
 std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
   for (const KeyHolder& holder : holders.entries())
     if (holder.has(combo, mode)) return holder.warning;

@@ -83,7 +83,9 @@ class Keybind {
   /// Whether the player may not give the combination to anything new: an action or a hotkey of the preset in force has
   /// it, or it moves the character.
   bool isTaken(const std::string& combo, ChatMode mode);
-  /// The same for an action, which may have what it has already; hotkeys give way to actions.
+  /// Whether an action has it by the player's own choice.
+  bool isChosen(const std::string& combo, ChatMode mode);
+  /// Like isTaken() for an action, which may have what it has already; hotkeys give way to actions.
   bool isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode);
 
   /// What else has keys and gives way to those that the player chooses, such as the slots of the action bars. A dialog
