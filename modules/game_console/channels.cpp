@@ -41,6 +41,7 @@ Channels::Channels(Object* owner, ChatTabs& tabs, ChatInput& input, FloatingChat
   });
   connect(owner, Session::heard<event::CloseChannel>(), [this](const event::CloseChannel& close) {
     if (ChatTab* tab = tabs_.ofChannel(close.channelId)) tabs_.endChannel(*tab);
+    rememberSoon();
   });
   connect(owner, tabs.opened, [this](ChatTab& tab) {
     connect(owner_, tab.destroyed, [this, &tab] {

@@ -209,8 +209,8 @@ void ChatTabs::remove(ChatTab& tab) {
 }
 
 void ChatTabs::endChannel(ChatTab& tab, bool stays) {
-  // Without the tab, the rest of its line, or the next one, would be said aloud.
-  if (!stays && tab.line.text.empty() && &tab != &current()) return remove(tab);
+  // Without the tab, the rest of its line, or the next one, would be said aloud. What he has not read stays, too.
+  if (!stays && tab.line.text.empty() && &tab != &current() && !tab.isUnread()) return remove(tab);
   tab.channelId.reset();
   tab.isOwnChannel = false;
   addText(tab, tr("You are no longer in this channel."), speak::kChannelOrange);

@@ -398,6 +398,9 @@ TEST_F(ConsoleTest, WhoIsExcludedWhileHeWritesSaysNothingElsewhere) {
   tabs().select(tabs().local());
   server(event::CloseChannel{9});
   EXPECT_FALSE(tabs().named("Help"));
+  server(event::OpenChannel{9, "Help"});
+  server(event::CloseChannel{9});
+  EXPECT_TRUE(tabs().named("Help")) << "he has not looked there yet";
 
   server(event::OpenChannel{1000, "Mira's Channel"});
   tabs().select(*tabs().ofChannel(1000));
