@@ -177,9 +177,8 @@ void SideColumns::settle() {
       if (home && home->isShown() && (!window->isWanted() || hasLastingRoom(*home, *window))) {
         window->moveHome();
       } else if (isCrowdedOut(*window)) {
-        MiniWindowContainer* host = &columnFor(*window, false);
-        if (host == column && !window->isUnasked() && offerLeftColumn()) host = &columnFor(*window, false);
-        if (host != column) window->moveAsGuest(*host);
+        MiniWindowContainer& host = columnFor(*window, false);
+        if (&host != column) window->moveAsGuest(host);
       }
     }
 }
@@ -195,7 +194,6 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
 }
 
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {
-  if (!on && column.isOn()) settings().set(kWasLeftOffered, true);  // he has closed one, and wants no more
   if (!on && selected_.get() == &column) selectors_->selectWidget(&screen_->find(kColumns[0].selector));
   show(column, on);
   updateControls();

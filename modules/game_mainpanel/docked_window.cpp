@@ -97,8 +97,15 @@ void DockedWindow::openWhenThereIsRoom() {
 
 /// Deferred to the turn of its module's onGameStart, and run just before it.
 void DockedWindow::restoreSoon() {
-  addEvent(this, [this] {
+  const auto restoreIfThere = [this] {
     if (session().isOnline() && !window_->isDestroyed()) restore();
+  };
+  // A new one chooses its column when the toolbar has all its buttons.
+  addEvent(this, [this, restoreIfThere] {
+    if (!window_->isDestroyed() && window_->isNew())
+      addEvent(this, restoreIfThere);
+    else
+      restoreIfThere();
   });
 }
 

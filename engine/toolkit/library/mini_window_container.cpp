@@ -107,7 +107,10 @@ int MiniWindowContainer::freeHeight(bool othersLowered) const {
   for (const Ref<Widget>& child : children()) {
     if (!child->isShown()) continue;
     const auto* window = dynamic_cast<const MiniWindow*>(child.get());
-    free -= window && othersLowered ? window->lowestHeight() : child->height();
+    if (window && othersLowered)
+      free -= window->isUnasked() ? 0 : window->lowestHeight();
+    else
+      free -= child->height();
   }
   return free;
 }

@@ -119,7 +119,14 @@ bool MiniWindow::restorePlace(const Record& saved) {
   auto* column = dynamic_cast<MiniWindowContainer*>(place);
   if (column && saved.has("index")) {
     index_ = std::max(SavedWindows::number(saved.get("index")), 1);
-    column->addChild(this);
+    if (parent() == column) return true;
+    // Not just at the end: to put them in order would then move the others around the bags.
+    const auto isBehind = [this](const Ref<Widget>& child) {
+      const auto* other = dynamic_cast<const MiniWindow*>(child.get());
+      return other && other != this && !other->home() && other->index_ > index_;
+    };
+    const auto& others = column->children();
+    column->insertChild(static_cast<std::size_t>(std::ranges::find_if(others, isBehind) - others.begin()), this);
     return true;
   }
   if (!place || column || !place->isVisible() || !saved.has("position")) return false;
