@@ -25,7 +25,9 @@ constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
 constexpr int kKeyAfterClick = 500;    // one that is held for longer after a click on the map means to walk
-constexpr int kBetweenSteps = 100;     // a walk key that follows the last one so soon continues the run
+constexpr int kBetweenSteps = 400;     // a walk key that follows the last one so soon continues the run
+constexpr int kBetweenClicks = 700;    // with Ctrl held all the time
+constexpr int kAfterTurn = 300;        // Ctrl may still be down from it
 constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
@@ -240,23 +242,27 @@ bool KeyWalking::isStep(int key, int modifiers) const {
   return !isAction && walks(key, modifiers);
 }
 
-/// The held modifiers that a key ignores, since they belong to a hotkey or click just before it; while he runs, also
-/// those of a click to come.
+/// The held modifiers that a key ignores, since they belong to something else: to a hotkey, click or turn just before
+/// it, for a walk key also to a click to come.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   if (!modifiers) return 0;
-  lately &= modifiers;
+  const std::int64_t sinceTurn = clockMillis() - turnedAt_;
   const ChatMode mode = keybind().chatMode();
   const std::string combo = keyComboOf(key, modifiers);
+  const bool isFree = !isOwnKey(combo) && !keybind().isTaken(combo, mode);
   if (!walks(key, modifiers)) {
-    const bool isTaken = isOwnKey(combo) || keybind().isTaken(combo, mode);
-    return !isTaken && isOwnKey(keyComboOf(key, modifiers & ~lately)) ? lately : 0;
+    // He may open one body after the other.
+    lately |= sinceTurn < kAfterTurn ? modifiers : InputRouter::the().clickModifiers(kBetweenClicks);
+    return isFree && isOwnKey(keyComboOf(key, modifiers & ~lately)) ? modifiers & lately : 0;
   }
-  const std::int64_t now = clockMillis();
-  if (now - turnedAt_ < kBetweenOwnTurns) return 0;
-  const bool isRunning = !held_.isEmpty() || now - releasedAt_ < kBetweenSteps;
-  const bool isForClick =
-      !moves(combo, mode) && (isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers));
-  return isRunning && isForClick ? modifiers : lately;
+  if (sinceTurn < kBetweenOwnTurns) return 0;
+  if (moves(combo, mode)) return modifiers & lately;
+  const bool isLetter = key >= KeyA && key <= KeyZ;
+  const int idle = isLetter ? AltModifier | ShiftModifier : AltModifier;  // Shift+Up recalls a line
+  const bool isRunning = !held_.isEmpty() || clockMillis() - releasedAt_ < kBetweenSteps;
+  const bool isForClick = isRunning ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
+                                    : isFree && !(modifiers & ~idle);
+  return isForClick ? modifiers : modifiers & lately;
 }
 
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {
