@@ -119,7 +119,10 @@ void KeyWalking::onInit() {
   screen().setKeyRepeatDelay(kBetweenPresses);
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
-  connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
+  connect(this, screen().focusChanged, [this] {
+    if (!held_.isEmpty()) releasedAt_ = clockMillis();  // he may run on
+    held_.releaseAll();
+  });
   InputRouter::the().findLeftOver = [this](int key, int modifiers, int lately) {
     return findLeftOver(key, modifiers, lately);
   };
