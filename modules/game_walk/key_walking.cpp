@@ -8,6 +8,7 @@
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "modules/client_options/options.h"
+#include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_joystick/joystick.h"
@@ -248,7 +249,7 @@ bool KeyWalking::isStep(int key, int modifiers) const {
 /// The held modifiers that a key ignores, since they belong to something else: to a hotkey, click or turn just before
 /// it, for a walk key also to a click to come.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
-  if (!modifiers) return 0;
+  if (!modifiers || hotkeyBlocks().areHotkeysDisabled()) return 0;  // a dialog asks for a combination
   const std::int64_t sinceTurn = clockMillis() - turnedAt_;
   const ChatMode mode = keybind().chatMode();
   const std::string combo = keyComboOf(key, modifiers);

@@ -73,3 +73,9 @@ drive.press("W", 80)
 drive.press("F1")
 drive.hold("Ctrl", false)
 drive.equal({#drive.requests("turn"), #drive.requests("talk")}, {1, 1})
+
+-- A dialog that asks for a combination gets all of it.
+drive.click("1.13", "right")
+drive.choose("Assign Hotkey")
+drive.press("Alt+D")
+assert(drive.findText("Alt+D", rootWidget:getFocusedChild()))
