@@ -521,13 +521,16 @@ Widget* InputRouter::keyGrabber() const {
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   if (key == hotkey_.key) hotkey_ = {};  // pressed again, it means the same as before
-  const int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
+  const int modifier = modifierOf(key);
+  click_.keys &= ~modifier;  // pressed anew
+  int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
+  for (const std::optional<PressedWith>& press : pressedWith_)
+    if (press) lately |= press->meant;
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;
-  if (const int modifier = modifierOf(key))
-    for (std::optional<PressedWith>& press : pressedWith_)
-      if (press && clockMillis() - press->time < kLateMs) press->meant |= modifier;
+  for (std::optional<PressedWith>& press : pressedWith_)
+    if (press && clockMillis() - press->time < kLateMs) press->meant |= modifier;
   // While the mouse moves something, such as a window's border, it is meant for nothing else.
   const bool isMoving =
       pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_ + aimOffset_, pressedAt_) >= kDragReach;

@@ -25,10 +25,9 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   field->setValue(count);
   field->setButtonsShown(false);
   // No letter is written there, so they go on casting and healing.
-  std::vector<std::string> letters;
+  std::vector<std::string> passed;
   for (char letter = 'A'; letter <= 'Z'; ++letter)
-    for (const char* held : {"", "Shift+"}) letters.push_back(std::string(held) + letter);
-  field->setPassedKeys(letters);
+    for (const char* held : {"", "Shift+"}) passed.push_back(std::string(held) + letter);
   window.raise();
   field->focus();
 
@@ -43,12 +42,15 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   connect(&window, window.keyDown,
           [isStep](int key, int) { return key >= KeyNumpad0 && key <= KeyNumpad9 && isStep(0); });
   for (const auto& [key, step] : keys) {
+    passed.emplace_back(key);
     const auto move = [bar, field, isStep, by = step](Widget&, int, int heldMs) {
-      if (!isStep(heldMs)) field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
+      if (isStep(heldMs)) return false;
+      field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
       return true;
     };
     keyboard().bindKeyPress(&window, key, move, needed(field.get()));
   }
+  field->setPassedKeys(passed);
 
   const auto cancel = [&window] { window.destroy(); };
   const auto accept = [&window, bar, chosen = std::move(chosen)] {

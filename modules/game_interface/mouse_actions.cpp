@@ -9,6 +9,7 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_gestures.h"
 #include "modules/game_interface/item_uses.h"
+#include "modules/game_interface/passed_keys.h"
 #include "modules/game_interface/thing_drag.h"
 #include "modules/game_interface/thing_requests.h"
 
@@ -184,6 +185,7 @@ void GameInterface::openCountWindow(std::string_view style, const Item& item, st
   const Ref<WindowWidget> window = openModal<WindowWidget>(style);
   if (!window) return;
   countWindow_ = window.get();
+  passKeysOn(*window, rootPanel());  // he goes on running meanwhile
   askForCount(item.id(), item.count(), *window, std::move(chosen));
 }
 

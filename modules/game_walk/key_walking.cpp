@@ -238,9 +238,12 @@ bool KeyWalking::walks(int key, int modifiers) const {
          (std::ranges::any_of(kWalkKeys, isThis) || (letters_ && std::ranges::any_of(kWalkLetters, isThis)));
 }
 
+bool KeyWalking::isRunning() const { return !held_.isEmpty() || clockMillis() - releasedAt_ < kBetweenSteps; }
+
 /// Alt+Q loots. With Alt or Ctrl down for a click, he runs by the four letters that also turn him.
 bool KeyWalking::isStep(int key, int modifiers) const {
   const ChatMode mode = keybind().chatMode();
+  if (modifiers && moves(keyComboOf(key, modifiers), mode) && !isRunning()) return false;  // a turn has used Ctrl
   const bool isAction =
       modifiers && !moves("Ctrl+" + keyComboOf(key, 0), mode) && keybind().isTaken(keyComboOf(key, modifiers), mode);
   return !isAction && walks(key, modifiers);
@@ -263,9 +266,8 @@ int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   if (moves(combo, mode)) return modifiers & lately;
   const bool isLetter = key >= KeyA && key <= KeyZ;
   const int idle = isLetter ? AltModifier | ShiftModifier : AltModifier;  // Shift+Up recalls a line
-  const bool isRunning = !held_.isEmpty() || clockMillis() - releasedAt_ < kBetweenSteps;
-  const bool isForClick = isRunning ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
-                                    : isFree && !(modifiers & ~idle);
+  const bool isForClick = isRunning() ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
+                                      : isFree && !(modifiers & ~idle);
   return isForClick ? modifiers : modifiers & lately;
 }
 

@@ -38,6 +38,7 @@ class KeyWalking : public Controller {
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(Direction direction);
   bool walks(int key, int modifiers) const;
+  bool isRunning() const;
   bool isStep(int key, int modifiers) const;
   int findLeftOver(int key, int modifiers, int lately) const;
   void turn(Direction direction, int leastMs);

@@ -34,14 +34,15 @@ for phase = 0, 250, 50 do
   g_session.cancelAttackAndFollow()
 end
 
--- Alt is still down for the click when he heals himself.
+-- He heals himself in the middle of an Alt+click.
 world:setHealth("Rowan", 100)
 world:forgetRequests()
 drive.hold("Alt", true)
-drive.click(at(4, -3))
+drive.holdMouse(at(4, -3), true)
 drive.press("F1")
+drive.holdMouse(at(4, -3), false)
 drive.hold("Alt", false)
-drive.equal(#drive.requests("talk"), 1)
+drive.equal({#drive.requests("talk"), #drive.requests("attack")}, {1, 1})
 
 -- He runs on while he chooses in a menu, and round a corner while Ctrl is down for a click to come.
 drive.click("toggleChat")
