@@ -263,11 +263,11 @@ int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
     return isFree && isOwnKey(keyComboOf(key, modifiers & ~lately)) ? modifiers & lately : 0;
   }
   if (sinceTurn < kBetweenOwnTurns) return 0;
-  if (moves(combo, mode)) return modifiers & lately;
   const bool isLetter = key >= KeyA && key <= KeyZ;
-  const int idle = isLetter ? AltModifier | ShiftModifier : AltModifier;  // Shift+Up recalls a line
+  const bool mayRecall = !isLetter && modifiers & ShiftModifier && held_.isEmpty();  // Shift+Up: his last line
+  if (mayRecall || moves(combo, mode)) return modifiers & lately;
   const bool isForClick = isRunning() ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
-                                      : isFree && !(modifiers & ~idle);
+                                      : isFree && !(modifiers & ~(AltModifier | ShiftModifier));
   return isForClick ? modifiers : modifiers & lately;
 }
 

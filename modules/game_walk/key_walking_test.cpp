@@ -136,6 +136,10 @@ TEST_F(KeyWalkingTest, AModifierThatIsStillHeldStopsNoRun) {
   release(KeyZ);
   finishStep();
   EXPECT_EQ(sent(), "walk {direction: 1}\nwalk {direction: 6}\n");
+  press(KeyUp, ShiftModifier);
+  release(KeyUp);
+  finishStep();
+  EXPECT_EQ(sent(), "") << "he has stopped";
 }
 
 TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {
