@@ -31,7 +31,24 @@ local function settles(isRight)
   assert(isRight())
 end
 
+-- All around him somebody stands, and one imp behind another. Who only shoots may choose the farther one.
+local function chooseBehindOthers()
+  for _, square in ipairs {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}} do dummy("Stone", unpack(square)) end
+  local near, far = dummy("Imp", 1, 0), dummy("Imp", 3, 0)
+  for _, chase in ipairs {true, false} do
+    g_session.cancelAttackAndFollow()
+    hunter.hunt({{name = "imp", chase = chase}})
+    awaitTarget(near)
+    g_session.attack(far)
+    drive.pause(700)
+    assert(g_session.getAttackedCreature() == (chase and near or far), "chase " .. tostring(chase))
+  end
+  clear()
+end
+
 local function playCommonRules(firstPriority)
+  chooseBehindOthers()
+
   -- Priorities, and the toggle that shows them
   local near, far = dummy("Small Imp", 1, 0), dummy("Big Imp ", -3, 2)
   dummy("Imps", 0, 1)

@@ -54,10 +54,14 @@ function CaveBot.isWalkedByHand()
   return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < pause
 end
 
+-- Whether he trades with a player, or is just choosing what and with whom. A step would end that.
+function CaveBot.isTrading()
+  return modules.game_playertrade.tradeWindow ~= nil or modules.game_interface.selectedType == "trade"
+end
+
 -- One turn of the route.
 function CaveBot.step()
-  local isTrading = modules.game_playertrade.tradeWindow ~= nil -- a step would end the trade
-  if CaveBot.isWalkedByHand() or isTrading then return CaveBot.resetWalking() end
+  if CaveBot.isWalkedByHand() or CaveBot.isTrading() then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
     return CaveBot.resetWalking()
   end

@@ -43,7 +43,7 @@ end
 function TargetBot.walk()
   local answered = OWN_WALK + ping()
   if TargetBot.isOwnWay(answered) or TargetBot.isOwnWay() and now - ownStepAt < answered then return end
-  if not dest or modules.game_playertrade.tradeWindow then return end -- a step would end the trade
+  if not dest or CaveBot.isTrading() then return end
   local here = pos()
   if here.z ~= dest.z then return end
   TargetBot.beforeStep() -- also where he is close enough, and is to stay
