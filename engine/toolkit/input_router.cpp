@@ -360,6 +360,7 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   const int held = dragged_ ? down | released_.within(kSlipMs) : pressedWith->meant | (pressedWith->down & down);
   releasedWith_ = held & ~hotkeysModifiers();
   click_ = {releasedWith_, clockMillis()};
+  downSinceClick_ = 0;
   const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;
   const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
@@ -522,8 +523,8 @@ void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
   if (key == hotkey_.key) hotkey_ = {};  // pressed again, it means the same as before
   const int modifier = modifierOf(key);
-  click_.keys &= ~modifier;  // pressed anew
-  int lately = hotkeysModifiers() | click_.within(kHotkeyMs);
+  downSinceClick_ |= modifier;
+  int lately = hotkeysModifiers() | (click_.within(kHotkeyMs) & ~downSinceClick_);
   for (const std::optional<PressedWith>& press : pressedWith_)
     if (press) lately |= press->meant;
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};

@@ -237,10 +237,11 @@ class InputRouter : public Object {
   struct Hotkey : Modifiers {
     int key = 0;
   };
-  Hotkey hotkey_;       // the last one
-  Modifiers click_;     // held at the last click
-  Modifiers released_;  // the last that has gone up
-  Press lastPress_;     // for a double click
+  Hotkey hotkey_;           // the last one
+  Modifiers click_;         // held at the last click
+  int downSinceClick_ = 0;  // modifiers
+  Modifiers released_;      // the last that has gone up
+  Press lastPress_;         // for a double click
   Weak<Widget> clicked_;
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isReleaseHeard_ = false;
   int inputDepth_ = 0;

@@ -39,8 +39,11 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   });
   // A key that went down before he has seen the window is a step.
   const auto isStep = [seenAt = clockMillis() + kHandMs](int heldMs) { return clockMillis() - heldMs < seenAt; };
-  connect(&window, window.keyDown,
-          [isStep](int key, int) { return key >= KeyNumpad0 && key <= KeyNumpad9 && isStep(0); });
+  connect(&window, window.keyDown, [isStep, keys](int key, int modifiers) {
+    if (key >= KeyNumpad0 && key <= KeyNumpad9) return isStep(0);
+    const std::string combo = keyComboOf(key, modifiers);
+    return !isStep(0) && std::ranges::any_of(keys, [&](const CountKey& each) { return combo == each.keys; });
+  });
   for (const auto& [key, step] : keys) {
     passed.emplace_back(key);
     const auto move = [bar, field, isStep, by = step](Widget&, int, int heldMs) {
@@ -48,7 +51,7 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
       field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
       return true;
     };
-    keyboard().bindKeyPress(&window, key, move, needed(field.get()));
+    keyboard().bindKeyPress(&window, key, move, window);
   }
   field->setPassedKeys(passed);
 

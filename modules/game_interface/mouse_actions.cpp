@@ -185,8 +185,8 @@ void GameInterface::openCountWindow(std::string_view style, const Item& item, st
   const Ref<WindowWidget> window = openModal<WindowWidget>(style);
   if (!window) return;
   countWindow_ = window.get();
-  passKeysOn(*window, rootPanel());  // he goes on running meanwhile
   askForCount(item.id(), item.count(), *window, std::move(chosen));
+  passKeysOn(*window, rootPanel());  // he goes on running meanwhile
 }
 
 }  // namespace qn

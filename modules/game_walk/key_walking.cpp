@@ -243,7 +243,6 @@ bool KeyWalking::isRunning() const { return !held_.isEmpty() || clockMillis() - 
 /// Alt+Q loots. With Alt or Ctrl down for a click, he runs by the four letters that also turn him.
 bool KeyWalking::isStep(int key, int modifiers) const {
   const ChatMode mode = keybind().chatMode();
-  if (modifiers && moves(keyComboOf(key, modifiers), mode) && !isRunning()) return false;  // a turn has used Ctrl
   const bool isAction =
       modifiers && !moves("Ctrl+" + keyComboOf(key, 0), mode) && keybind().isTaken(keyComboOf(key, modifiers), mode);
   return !isAction && walks(key, modifiers);
@@ -264,7 +263,9 @@ int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   }
   if (sinceTurn < kBetweenOwnTurns) return 0;
   const bool isLetter = key >= KeyA && key <= KeyZ;
-  const bool mayRecall = !isLetter && modifiers & ShiftModifier && held_.isEmpty();  // Shift+Up: his last line
+  // Shift+Up calls back his last line, but not between two keys of a run.
+  const bool mayRecall =
+      !isLetter && modifiers & ShiftModifier && held_.isEmpty() && clockMillis() - releasedAt_ >= kTap;
   if (mayRecall || moves(combo, mode)) return modifiers & lately;
   const bool isForClick = isRunning() ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
                                       : isFree && !(modifiers & ~(AltModifier | ShiftModifier));

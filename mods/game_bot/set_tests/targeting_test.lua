@@ -35,7 +35,7 @@ end
 local function chooseBehindOthers()
   for _, square in ipairs {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}} do dummy("Stone", unpack(square)) end
   local near, far = dummy("Imp", 1, 0), dummy("Imp", 3, 0)
-  for _, chase in ipairs {true, false} do
+  for _, chase in ipairs {false, true} do
     g_session.cancelAttackAndFollow()
     hunter.hunt({{name = "imp", chase = chase}})
     awaitTarget(near)
