@@ -501,6 +501,13 @@ void InputRouter::noteHotkey() {
   if (!isRepeatHeard_) hotkey_ = {{Window::the().modifiers(), clockMillis()}, keyDown_};
 }
 
+int InputRouter::clickModifiers(int ms) const {
+  int used = click_.within(ms);
+  for (const std::optional<PressedWith>& press : pressedWith_)
+    if (press) used |= press->meant;
+  return used;
+}
+
 int InputRouter::hotkeysModifiers() const {
   return down_.contains(hotkey_.key) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
 }
@@ -524,9 +531,7 @@ void InputRouter::pressKey(int key, int modifiers) {
   if (key == hotkey_.key) hotkey_ = {};  // pressed again, it means the same as before
   const int modifier = modifierOf(key);
   downSinceClick_ |= modifier;
-  int lately = hotkeysModifiers() | (click_.within(kHotkeyMs) & ~downSinceClick_);
-  for (const std::optional<PressedWith>& press : pressedWith_)
-    if (press) lately |= press->meant;
+  const int lately = hotkeysModifiers() | (click_.within(kHotkeyMs) & ~downSinceClick_);
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;
   keyDown_ = key;

@@ -53,8 +53,8 @@ class InputRouter : public Object {
   /// Tells which of the held modifiers this key ignores, since a hotkey or click before it used them. `lately`: those
   /// used in the last moment. Set by KeyWalking.
   std::function<int(int key, int modifiers, int lately)> findLeftOver;
-  /// Those that a click in the last milliseconds has used.
-  int clickModifiers(int ms) const { return click_.within(ms); }
+  /// Those that belong to a click, now or in the last milliseconds.
+  int clickModifiers(int ms) const;
   /// Whether the key makes the character walk or turn. Set by KeyWalking.
   std::function<bool(int key, int modifiers)> isStep;
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
