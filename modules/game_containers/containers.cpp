@@ -202,8 +202,8 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 void ContainerWindows::putAway() {
   if (leaving_.empty()) return;
   if (!session().isMovingThings()) {
-    const Ref<Item> item = leaving_.back();
-    leaving_.pop_back();
+    const Ref<Item> item = leaving_.front();  // of equal things, the first counts as the one that has gone
+    leaving_.erase(leaving_.begin());
     if (const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt)
       session().send(*move);
   }

@@ -25,9 +25,10 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   field->setValue(count);
   field->setButtonsShown(false);
   // No letter is written there, so they go on casting and healing.
-  std::vector<std::string> passed;
+  std::vector<std::string> letters;
   for (char letter = 'A'; letter <= 'Z'; ++letter)
-    for (const char* held : {"", "Shift+"}) passed.push_back(std::string(held) + letter);
+    for (const char* held : {"", "Shift+"}) letters.push_back(std::string(held) + letter);
+  field->setPassedKeys(letters);
   window.raise();
   field->focus();
 
@@ -39,21 +40,15 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   });
   // A key that went down before he has seen the window is a step.
   const auto isStep = [seenAt = clockMillis() + kHandMs](int heldMs) { return clockMillis() - heldMs < seenAt; };
-  connect(&window, window.keyDown, [isStep, keys](int key, int modifiers) {
-    if (key >= KeyNumpad0 && key <= KeyNumpad9) return isStep(0);
-    const std::string combo = keyComboOf(key, modifiers);
-    return !isStep(0) && std::ranges::any_of(keys, [&](const CountKey& each) { return combo == each.keys; });
-  });
+  connect(&window, window.keyDown,
+          [isStep](int key, int) { return key >= KeyNumpad0 && key <= KeyNumpad9 && isStep(0); });
   for (const auto& [key, step] : keys) {
-    passed.emplace_back(key);
     const auto move = [bar, field, isStep, by = step](Widget&, int, int heldMs) {
-      if (isStep(heldMs)) return false;
-      field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
+      if (!isStep(heldMs)) field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
       return true;
     };
-    keyboard().bindKeyPress(&window, key, move, window);
+    keyboard().bindKeyPress(&window, key, move, needed(field.get()));
   }
-  field->setPassedKeys(passed);
 
   const auto cancel = [&window] { window.destroy(); };
   const auto accept = [&window, bar, chosen = std::move(chosen)] {

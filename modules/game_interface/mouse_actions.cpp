@@ -9,7 +9,6 @@
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_gestures.h"
 #include "modules/game_interface/item_uses.h"
-#include "modules/game_interface/passed_keys.h"
 #include "modules/game_interface/thing_drag.h"
 #include "modules/game_interface/thing_requests.h"
 
@@ -186,7 +185,6 @@ void GameInterface::openCountWindow(std::string_view style, const Item& item, st
   if (!window) return;
   countWindow_ = window.get();
   askForCount(item.id(), item.count(), *window, std::move(chosen));
-  passKeysOn(*window, rootPanel());  // he goes on running meanwhile
 }
 
 }  // namespace qn

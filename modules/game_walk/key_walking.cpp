@@ -28,7 +28,6 @@ constexpr int kBetweenPresses = 200;
 constexpr int kKeyAfterClick = 500;    // one that is held for longer after a click on the map means to walk
 constexpr int kBetweenSteps = 400;     // a walk key that follows the last one so soon continues the run
 constexpr int kBetweenClicks = 700;    // with Ctrl held all the time
-constexpr int kAfterTurn = 300;        // Ctrl may still be down from it
 constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
@@ -252,21 +251,22 @@ bool KeyWalking::isStep(int key, int modifiers) const {
 /// it, for a walk key also to a click to come.
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   if (!modifiers || hotkeyBlocks().areHotkeysDisabled()) return 0;  // a dialog asks for a combination
-  const std::int64_t sinceTurn = clockMillis() - turnedAt_;
+  const bool hasTurned = clockMillis() - turnedAt_ < kBetweenOwnTurns;
+  if (hasTurned) lately = modifiers;
   const ChatMode mode = keybind().chatMode();
   const std::string combo = keyComboOf(key, modifiers);
   const bool isFree = !isOwnKey(combo) && !keybind().isTaken(combo, mode);
   if (!walks(key, modifiers)) {
-    // He may open one body after the other.
-    lately |= sinceTurn < kAfterTurn ? modifiers : InputRouter::the().clickModifiers(kBetweenClicks);
+    lately |= InputRouter::the().clickModifiers(kBetweenClicks);  // he may open one body after the other
     return isFree && isOwnKey(keyComboOf(key, modifiers & ~lately)) ? modifiers & lately : 0;
   }
-  if (sinceTurn < kBetweenOwnTurns) return 0;
+  const bool turns = moves(combo, mode);
+  if (turns && hasTurned) return 0;
   const bool isLetter = key >= KeyA && key <= KeyZ;
   // Shift+Up calls back his last line, but not between two keys of a run.
   const bool mayRecall =
       !isLetter && modifiers & ShiftModifier && held_.isEmpty() && clockMillis() - releasedAt_ >= kTap;
-  if (mayRecall || moves(combo, mode)) return modifiers & lately;
+  if (mayRecall || turns) return modifiers & lately;
   const bool isForClick = isRunning() ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
                                       : isFree && !(modifiers & ~(AltModifier | ShiftModifier));
   return isForClick ? modifiers : modifiers & lately;

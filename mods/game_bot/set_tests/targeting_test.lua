@@ -31,18 +31,15 @@ local function settles(isRight)
   assert(isRight())
 end
 
--- All around him somebody stands, and one imp behind another. Who only shoots may choose the farther one.
+-- All around her somebody stands, and one imp behind another. A mage may choose the farther one.
 local function chooseBehindOthers()
   for _, square in ipairs {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}} do dummy("Stone", unpack(square)) end
   local near, far = dummy("Imp", 1, 0), dummy("Imp", 3, 0)
-  for _, chase in ipairs {false, true} do
-    g_session.cancelAttackAndFollow()
-    hunter.hunt({{name = "imp", chase = chase}})
-    awaitTarget(near)
-    g_session.attack(far)
-    drive.pause(700)
-    assert(g_session.getAttackedCreature() == (chase and near or far), "chase " .. tostring(chase))
-  end
+  hunter.hunt({{name = "imp", chase = true}})
+  awaitTarget(near)
+  g_session.attack(far)
+  drive.pause(700)
+  assert(g_session.getAttackedCreature() == far)
   clear()
 end
 

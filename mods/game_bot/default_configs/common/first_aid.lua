@@ -32,6 +32,10 @@ local function isOfVocation(spell)
   return table.contains(spell.vocations, modules.game_actionbar.translateVocation(voc()))
 end
 
+-- Each vocation has a second number for its promotion.
+local MELEE = {[1] = true, [11] = true, [5] = true, [15] = true} -- knights and monks
+function FirstAid.isMelee() return MELEE[voc()] == true end
+
 function FirstAid.canCast(spell) return spell.level <= level() and isOfVocation(spell) end
 
 -- The healing spell that his vocation learns first. He may not know it yet.

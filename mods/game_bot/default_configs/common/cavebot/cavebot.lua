@@ -54,10 +54,8 @@ function CaveBot.isWalkedByHand()
   return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < pause
 end
 
--- Whether he trades with a player, or is just choosing what and with whom. A step would end that.
-function CaveBot.isTrading()
-  return modules.game_playertrade.tradeWindow ~= nil or modules.game_interface.selectedType == "trade"
-end
+-- Whether he trades with a player. A step would end that.
+function CaveBot.isTrading() return modules.game_playertrade.tradeWindow ~= nil end
 
 -- One turn of the route.
 function CaveBot.step()

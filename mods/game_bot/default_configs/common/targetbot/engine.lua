@@ -67,13 +67,12 @@ local function paramsOf(creature)
 end
 
 -- Whom somebody else has told him to attack, such as the player by a click. Not a monster to which others bar the way,
--- unless he only shoots at it: they may bite.
+-- unless he shoots at it: they may bite.
 local function chosenTarget()
   local attacked = g_session.getAttackedCreature()
   if not attacked or attacked == TargetBot.ordered then return end
   TargetBot.ordered = nil
-  local rule = Creature.getConfigs(attacked)[1]
-  local isShotAt = attacked:isPlayer() or rule and not rule.chase and TargetBot.Moves.canHit(attacked)
+  local isShotAt = attacked:isPlayer() or not FirstAid.isMelee() and TargetBot.Moves.canHit(attacked)
   return (isShotAt or findPath(pos(), attacked:getPosition(), SEARCH_LIMIT, FREE_WAY)) and attacked
 end
 

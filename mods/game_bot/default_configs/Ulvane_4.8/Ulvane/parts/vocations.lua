@@ -1,7 +1,7 @@
--- Which tools a character is offered depends on his vocation. Each vocation has a second number for its promotion.
+-- Which tools a character is offered depends on his vocation.
 
-local MELEE = {[1] = true, [11] = true, [5] = true, [15] = true} -- knights and monks
+dofile("/first_aid.lua")
 local PALADINS = {[2] = true, [12] = true}
 
-function Ulvane.isMelee() return MELEE[voc()] == true end
+Ulvane.isMelee = FirstAid.isMelee
 function Ulvane.isPaladin() return PALADINS[voc()] == true end
