@@ -38,3 +38,14 @@ for _, character in ipairs({"Mira", "Rowan"}) do
   assert((slotWith(0, ROPE) ~= nil) == (character == "Rowan"))
   drive.logOut()
 end
+
+-- What he has bought leaves the inbox at once, also equal things side by side.
+drive.enterGame("Rowan")
+for _ = 1, 4 do drive.world():deliver("Rowan", {id = ROPE}) end
+drive.world():moveTo("Rowan", at(1076, 1088))
+drive.pause(300)
+drive.click(at(1076, 1087), "Ctrl")
+open(INBOX, "your inbox")
+drive.click(drive.find("container0").contextMenuButton)
+drive.choose("Move contents into my bags")
+assert(drive.waitFor(function() return #g_session.getContainer(0):getItems() == 0 end), "some of it stays behind")
