@@ -202,8 +202,11 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 void ContainerWindows::putAway() {
   if (leaving_.empty()) return;
   if (!session().isMovingThings()) {
-    const Ref<Item> item = leaving_.front();  // of equal things, the first counts as the one that has gone
-    leaving_.erase(leaving_.begin());
+    // Where a container is sent anew, the first of equal things counts as the one that has gone. But a server without
+    // pings tells nobody that a move is over: only the last thing leaves the others where they are.
+    const auto next = session().ping() ? leaving_.begin() : leaving_.end() - 1;
+    const Ref<Item> item = *next;
+    leaving_.erase(next);
     if (const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt)
       session().send(*move);
   }

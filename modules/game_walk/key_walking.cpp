@@ -252,7 +252,7 @@ bool KeyWalking::isStep(int key, int modifiers) const {
 int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
   if (!modifiers || hotkeyBlocks().areHotkeysDisabled()) return 0;  // a dialog asks for a combination
   const bool hasTurned = clockMillis() - turnedAt_ < kBetweenOwnTurns;
-  if (hasTurned) lately = modifiers;
+  if (hasTurned) lately |= modifiers & ~(AltModifier | ShiftModifier);
   const ChatMode mode = keybind().chatMode();
   const std::string combo = keyComboOf(key, modifiers);
   const bool isFree = !isOwnKey(combo) && !keybind().isTaken(combo, mode);
