@@ -50,8 +50,8 @@ class InputRouter : public Object {
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
   void changeMouseMeaning();
-  /// Tells which of the held modifiers this key ignores, since a hotkey or click before it used them. `lately`: those
-  /// used in the last moment. Set by KeyWalking.
+  /// Tells which of the held modifiers this key ignores, since they belong to something else, such as a click. `lately`:
+  /// those that a hotkey or click has used in the last moment. Set by KeyWalking.
   std::function<int(int key, int modifiers, int lately)> findLeftOver;
   /// Those that belong to a click, now or in the last milliseconds.
   int clickModifiers(int ms) const;

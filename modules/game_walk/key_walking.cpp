@@ -12,6 +12,7 @@
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_joystick/joystick.h"
+#include "modules/game_walk/walk_keys.h"
 #include "modules/gamelib/server_key.h"
 
 namespace qn {
@@ -31,71 +32,6 @@ constexpr int kBetweenClicks = 700;    // with Ctrl held all the time
 constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
-
-struct WalkKey {
-  const char* key;
-  Direction direction;
-};
-constexpr WalkKey kWalkKeys[] = {
-    {"Up", Direction::North},
-    {"Right", Direction::East},
-    {"Down", Direction::South},
-    {"Left", Direction::West},
-    {"Numpad8", Direction::North},
-    {"Numpad9", Direction::NorthEast},
-    {"Numpad6", Direction::East},
-    {"Numpad3", Direction::SouthEast},
-    {"Numpad2", Direction::South},
-    {"Numpad1", Direction::SouthWest},
-    {"Numpad4", Direction::West},
-    {"Numpad7", Direction::NorthWest},
-    // The same without Num Lock.
-    {"NUp", Direction::North},
-    {"NPgUp", Direction::NorthEast},
-    {"NRight", Direction::East},
-    {"NPgDown", Direction::SouthEast},
-    {"NDown", Direction::South},
-    {"NEnd", Direction::SouthWest},
-    {"NLeft", Direction::West},
-    {"NHome", Direction::NorthWest},
-};
-constexpr WalkKey kTurnKeys[] = {{"Control+Up", Direction::North},
-                                 {"Control+Right", Direction::East},
-                                 {"Control+Down", Direction::South},
-                                 {"Control+Left", Direction::West}};
-constexpr WalkKey kWalkLetters[] = {
-    {"W", Direction::North},     {"D", Direction::East},      {"S", Direction::South},     {"A", Direction::West},
-    {"E", Direction::NorthEast}, {"Q", Direction::NorthWest}, {"C", Direction::SouthEast}, {"Z", Direction::SouthWest},
-};
-constexpr WalkKey kTurnLetters[] = {{"Control+W", Direction::North},
-                                    {"Control+D", Direction::East},
-                                    {"Control+S", Direction::South},
-                                    {"Control+A", Direction::West}};
-
-bool moves(const std::string& combo, ChatMode mode) {
-  const auto isAmong = [&](std::span<const WalkKey> keys) {
-    return std::ranges::any_of(keys, [&](const WalkKey& each) { return canonicalKeyCombo(each.key) == combo; });
-  };
-  return isAmong(kWalkKeys) || isAmong(kTurnKeys) ||
-         (mode == ChatMode::Off && (isAmong(kWalkLetters) || isAmong(kTurnLetters)));
-}
-
-bool isHeldBy(const char* name, const std::string& combo) {
-  const auto holder = keybind().holders.find(name);
-  return holder && holder->has(combo, keybind().chatMode());
-}
-
-/// In the hotkeys' window or in the key preset. The action bars' slots are not asked: they take their keys first.
-bool isHotkey(const std::string& combo) {
-  return isHeldBy("hotkeys", combo) || std::ranges::any_of(keybind().presets().hotkeys(keybind().chatMode()),
-                                                           [&](const Hotkey& each) { return each.keys.has(combo); });
-}
-
-/// Whether he has given this combination a meaning himself.
-bool isOwnKey(const std::string& combo) {
-  return isHotkey(combo) || isHeldBy("actionBars", combo) || isHeldBy("scripts", combo) ||
-         keybind().isChosen(combo, keybind().chatMode());
-}
 
 Widget& screen() { return needed(loaded<GameInterface>()).rootPanel(); }
 
