@@ -100,7 +100,7 @@ void MiniWindow::open(bool dontSave) {
     save({{"closed", false}});
   }
   isUnasked_ = false;
-  becomeLatest();
+  comeBack();
   show();
   if (!column()) raise();
   opened(*this);
@@ -120,8 +120,13 @@ void MiniWindow::close(bool dontSave) {
   if (!isWanted()) return;
   isWaiting_ = false;
   hide();
-  if (!dontSave) save({{"closed", true}});
+  if (!dontSave) save({{"closed", true}, {"opened", opened_}});
   closed(*this);
+}
+
+/// Where its column has room for it, it is as high as it was when the player closed it.
+void MiniWindow::comeBack() {
+  if (saved("opened").isNone() || !hasRoom()) becomeLatest();
 }
 
 void MiniWindow::becomeLatest() {
@@ -155,7 +160,7 @@ void MiniWindow::minimize(bool dontSave) {
 }
 
 void MiniWindow::maximize(bool dontSave) {
-  const bool hasRoom = column() && column()->freeHeight(true) >= foldedHeight();
+  const bool hasRoom = this->hasRoom();
   setOn(false);
   showContent(true);
   const int resized = resized_;  // what he has pulled stays so
@@ -198,7 +203,7 @@ void MiniWindow::unlock(bool dontSave) {
 
 void MiniWindow::onVisibilityChange(bool visible) {
   if (visible) {
-    if (!isWaiting_) becomeLatest();
+    if (!isWaiting_) comeBack();
     isWaiting_ = false;
   }
   fitInColumn();
@@ -306,6 +311,11 @@ int MiniWindow::frameHeight() const {
   const Widget* content = childById("contentsPanel");
   if (!content) return 0;
   return content->margin().top + content->margin().bottom + content->padding().top + content->padding().bottom;
+}
+
+/// Enough for all of its column's windows, when they are made lower.
+bool MiniWindow::hasRoom() const {
+  return column() && column()->freeHeight(true) >= (isShown() ? foldedHeight() : lowestHeight());
 }
 
 int MiniWindow::foldedHeight() const {

@@ -133,9 +133,11 @@ class MiniWindow : public WindowWidget {
   void changeHeight(int height);
   ResizeBorder* border() const;
   int frameHeight() const;
+  bool hasRoom() const;
   void showContent(bool on);
   void fitInColumn();
   void findColumn(bool isAsked);
+  void comeBack();
   void becomeLatest();
   void comeToFront();
   void becomeOwn();

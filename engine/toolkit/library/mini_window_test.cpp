@@ -163,8 +163,10 @@ TEST_F(MiniWindowTest, AFullColumnIsSharedAsInTheLastGame) {
   for (const std::string& id : ids) windows.push_back(start(id));
   turn();
   windows[2]->setHeight(200);
-  windows[0]->close();
-  windows[0]->open();
+  windows[0]->close(true);
+  windows[0]->open();  // for the first time
+  windows[1]->close();
+  windows[1]->open();  // comes back as high as it was
   EXPECT_THAT(heights(), ElementsAre(50, 100, 200, 50));
   for (auto& window : windows) window->destroy();
   for (std::size_t i = 0; i < ids.size(); ++i) windows[i] = start(ids[i]);
