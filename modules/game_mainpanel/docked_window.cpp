@@ -95,7 +95,7 @@ void DockedWindow::openWhenThereIsRoom() {
   if (canOpen()) window_->openWhenThereIsRoom();
 }
 
-/// Deferred to the turn of its module's onGameStart, and run just before it.
+/// Deferred to the turn of its module's onGameStart, and run just before it; that of a new window runs after it.
 void DockedWindow::restoreSoon() {
   const auto restoreIfThere = [this] {
     if (session().isOnline() && !window_->isDestroyed()) restore();

@@ -28,7 +28,7 @@ constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
 constexpr int kKeyAfterClick = 500;    // one that is held for longer after a click on the map means to walk
 constexpr int kBetweenSteps = 400;     // a walk key that follows the last one so soon continues the run
-constexpr int kBetweenClicks = 700;    // with Ctrl held all the time
+constexpr int kBetweenClicks = 700;    // with the same modifier
 constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them

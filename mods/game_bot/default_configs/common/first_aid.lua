@@ -28,13 +28,15 @@ function FirstAid.healsCaster(spell)
   return spell.words:starts("exura") and spell.group[HEALING_GROUP] and not spell.parameter
 end
 
+-- A promoted vocation has 10 more.
+local function basicVocation() return voc() % 10 end
+
 local function isOfVocation(spell)
   return table.contains(spell.vocations, modules.game_actionbar.translateVocation(voc()))
 end
 
--- Each vocation has a second number for its promotion.
-local MELEE = {[1] = true, [11] = true, [5] = true, [15] = true} -- knights and monks
-function FirstAid.isMelee() return MELEE[voc()] == true end
+local MELEE = {[1] = true, [5] = true} -- knights and monks
+function FirstAid.isMelee() return MELEE[basicVocation()] == true end
 
 function FirstAid.canCast(spell) return spell.level <= level() and isOfVocation(spell) end
 
@@ -69,7 +71,7 @@ function FirstAid.has(id)
 end
 
 local function isForVocation(market)
-  local number = voc() % 10  -- a promoted one has 10 more
+  local number = basicVocation()
   if market.restrictVocation == 0 then return true end
   return number > 0 and math.floor(market.restrictVocation / 2 ^ (number - 1)) % 2 == 1
 end

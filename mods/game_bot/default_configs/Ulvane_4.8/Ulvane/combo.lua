@@ -154,8 +154,9 @@ local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt
 -- By clicks on the map, so that he is as fast as she.
 local function walkTo(square, precision)
   if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
-  -- A step would end a talk with a trader. His window stays open when he is done, too: then he goes after her.
-  if CaveBot.isTrading() or NPC.isTrading() and distanceFromPlayer(square) <= SHOPS_WITHIN then return end
+  if CaveBot.isTradingWithPlayer() then return end
+  -- A step would end his talk with a trader. That window also stays open when he is done, so he follows when she goes on.
+  if NPC.isTrading() and (ownStepAt > leadersStepAt or distanceFromPlayer(square) <= SHOPS_WITHIN) then return end
   TargetBot.beforeStep()
   askedAt = now
   local function walk(ignoreCreatures)

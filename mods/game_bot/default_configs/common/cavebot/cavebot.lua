@@ -55,11 +55,11 @@ function CaveBot.isWalkedByHand()
 end
 
 -- Whether he trades with a player. A step would end that.
-function CaveBot.isTrading() return modules.game_playertrade.tradeWindow ~= nil end
+function CaveBot.isTradingWithPlayer() return modules.game_playertrade.tradeWindow ~= nil end
 
 -- One turn of the route.
 function CaveBot.step()
-  if CaveBot.isWalkedByHand() or CaveBot.isTrading() then return CaveBot.resetWalking() end
+  if CaveBot.isWalkedByHand() or CaveBot.isTradingWithPlayer() then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
     return CaveBot.resetWalking()
   end

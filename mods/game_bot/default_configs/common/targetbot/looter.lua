@@ -99,6 +99,8 @@ local function isHisAim(place, itemId, lately)
   return now - askedAt < lately and askedAt > (ownSince or 0)
 end
 
+local function isLeftToHim(place) return isHisAim(place, nil, LEFT_TO_HIM) end
+
 -- The windows of corpses carry the mark `lootContainer`, so that other scripts leave them alone.
 onContainerOpen(function(container, before)
   if container:getContainerItem():getId() == waitingForLootBag and now <= waitTill then
@@ -108,7 +110,7 @@ onContainerOpen(function(container, before)
   end
   if container:getContainerItem():getId() ~= waitingForContainer then
     local isBody = container:getContainerItem():getThingType():isLyingCorpse()
-    if isBody and before and before.lootContainer and not isHisAim(openedCorpse and openedCorpse.pos, nil, LEFT_TO_HIM) then
+    if isBody and before and before.lootContainer and not isLeftToHim(openedCorpse and openedCorpse.pos) then
       container.lootContainer = true -- the game has answered a request of the looting twice
       return
     end
@@ -273,7 +275,7 @@ function Looting.lootContainer(lootContainers, window)
     return open(bag, window, WAITS.bag)
   end
   window.lootContainer, waitingForContainer = false, nil
-  if not isHisAim(openedCorpse and openedCorpse.pos, nil, LEFT_TO_HIM) then g_session.closeContainer(window) end
+  if not isLeftToHim(openedCorpse and openedCorpse.pos) then g_session.closeContainer(window) end
   drop(openedCorpse)
 end
 
@@ -283,7 +285,7 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  if isHisAim(entry.pos, nil, LEFT_TO_HIM) then return end
+  if isLeftToHim(entry.pos) then return end
   -- The game would lead him back to it. A step by key is seen at once, a click when it is answered.
   local isClickSent = TargetBot.isOwnWay(ping() + AFTER_ANSWER) and not player:isWalking()
   if player:isAutoWalking() or isClickSent or distance > 1 and TargetBot.isLedByHand() then return end

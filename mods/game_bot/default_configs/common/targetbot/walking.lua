@@ -43,7 +43,7 @@ end
 function TargetBot.walk()
   local answered = OWN_WALK + ping()
   if TargetBot.isOwnWay(answered) or TargetBot.isOwnWay() and now - ownStepAt < answered then return end
-  if not dest or CaveBot.isTrading() then return end
+  if not dest or CaveBot.isTradingWithPlayer() then return end
   local here = pos()
   if here.z ~= dest.z then return end
   TargetBot.beforeStep() -- also where he is close enough, and is to stay
