@@ -17,7 +17,8 @@ using Kind = ChatTab::Kind;
 
 namespace {
 
-constexpr int kAnswerMs = 3000;  // in which an NPC answers
+constexpr int kAnswerMs = 3000;       // in which an NPC answers
+constexpr int kGreetsBackMs = 10000;  // in which he answers another player
 constexpr int kEarshot = 3;
 
 /// Alone, or with the name of who answers: anything else may be meant for other players.
@@ -93,7 +94,14 @@ void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
   if (isFarewell(text)) returnFromNpcs();
   said_ = text;
   begunBefore_ = isTyped ? std::nullopt : std::optional(current().line.text);
-  answeredUntil_ = clockMillis() + kAnswerMs;
+  const bool isForPlayer = isTyped && clockMillis() < greetsBackUntil_ && isGreeting(text, {});
+  if (isForPlayer) greetsBackUntil_ = 0;
+  answeredUntil_ = isForPlayer ? 0 : clockMillis() + kAnswerMs;
+}
+
+void ChatTabs::heardByPlayer(const std::string& text) {
+  const std::string& own = session().characterName();
+  if (isGreeting(text, own) || containsIgnoringCase(text, own)) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
 }
 
 bool ChatTabs::isGreeted(std::string_view npc) const {

@@ -32,6 +32,8 @@ class ChatTabs {
   /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later
   /// only lights it up. With "bye" he is back in the tab from which he has greeted.
   void heardByNpcs(const std::string& text, bool isTyped = true);
+  /// By another player, aloud. When the player greets back, he does not mean an NPC who stands there.
+  void heardByPlayer(const std::string& text);
   /// What stood in the line when he has greeted this NPC by a click or a hotkey. None unless that was a moment ago, and
   /// he has not turned to another tab since.
   std::optional<std::string> begunBeforeCall(std::string_view npc) const;
@@ -103,8 +105,9 @@ class ChatTabs {
   std::string said_;                        // to the NPCs or aloud
   std::optional<std::string> begunBefore_;  // what stood in the line when he said it by a click or a hotkey
   std::int64_t answeredUntil_ = 0;          // unless he turns to another tab
-  std::string npc_;                         // the last one who has spoken to him
-  Weak<ChatTab> beforeNpcs_;                // the tab in front until one has answered his greeting
+  std::int64_t greetsBackUntil_ = 0;
+  std::string npc_;           // the last one who has spoken to him
+  Weak<ChatTab> beforeNpcs_;  // the tab in front until one has answered his greeting
 };
 
 }  // namespace qn::game_console

@@ -217,6 +217,9 @@ TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
   loaded<Console>()->sendMessage("hi");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he reads her beside it";
   chat().readOnly.close();
+  hear("Tam", Say, "hi Rowan");
+  loaded<Console>()->sendMessage("hi");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he greets Tam";
   loaded<Console>()->sendMessage("Hello, Ann");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
 }
