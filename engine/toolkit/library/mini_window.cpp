@@ -120,13 +120,21 @@ void MiniWindow::close(bool dontSave) {
   if (!isWanted()) return;
   isWaiting_ = false;
   hide();
-  if (!dontSave) save({{"closed", true}, {"opened", opened_}});
+  if (!dontSave) {
+    closedAt_ = ++lastChange;
+    save({{"closed", true}});
+  }
   closed(*this);
 }
 
-/// Where its column has room for it, it is as high as it was when the player closed it.
+/// Where its column has room for it, it is as high as it was when the player closed it. The bags that he has opened
+/// since then keep their height.
 void MiniWindow::comeBack() {
-  if (saved("opened").isNone() || !hasRoom()) becomeLatest();
+  const auto isNewBag = [this](const Ref<Widget>& child) {
+    const auto* other = dynamic_cast<const MiniWindow*>(child.get());
+    return other && other != this && other->isWanted() && !other->isSaved_ && other->opened_ > closedAt_;
+  };
+  if (closedAt_ == 0 || !hasRoom() || std::ranges::any_of(column()->children(), isNewBag)) becomeLatest();
 }
 
 void MiniWindow::becomeLatest() {
@@ -140,6 +148,7 @@ void MiniWindow::becomeLatest() {
 void MiniWindow::restoreOrder(const Record& saved) {
   opened_ = SavedWindows::number(saved.get("opened"));
   resized_ = SavedWindows::number(saved.get("resized"));
+  closedAt_ = 0;
   lastChange = std::max({lastChange, opened_, resized_});
 }
 
