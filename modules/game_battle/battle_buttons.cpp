@@ -10,6 +10,8 @@
 namespace qn::game_battle {
 namespace {
 
+constexpr int kSecondClickMs = 500;  // a hurried double click may be too far apart for isSecondPress()
+
 bool isOtherHeld(MouseButton button) {
   return Window::the().isButtonPressed(button == MouseButton::Left ? MouseButton::Right : MouseButton::Left);
 }
@@ -112,10 +114,12 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
     session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
   } else if (released == MouseButton::Left) {
     if (answerTap(*creature, point)) return true;
-    if (creature != session().attackedCreature())
+    if (creature != session().attackedCreature()) {
       session().attack(creature.get());
-    else if (!InputRouter::the().isSecondPress())
+      attackedAt_ = clockMillis();
+    } else if (!InputRouter::the().isSecondPress() && clockMillis() - attackedAt_ > kSecondClickMs) {
       session().attack(nullptr);
+    }
   } else if (auto* screen = loaded<GameInterface>()) {
     screen->createThingMenu(point, nullptr, nullptr, creature.get());
   }

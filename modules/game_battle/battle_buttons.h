@@ -28,6 +28,7 @@ class BattleButtons : public Object {
   std::vector<Ref<CreatureButton>> waiting_;
   Weak<CreatureButton> hovered_;
   Weak<Creature> aimedAt_;          // by the latest press
+  std::int64_t attackedAt_ = 0;     // by a click
   bool cancelNextRelease_ = false;  // the second button's release after a look with both buttons
 };
 

@@ -239,14 +239,15 @@ TEST_F(BattleTest, ADoubleClickAttacks) {
   root().updateLayout();
   pass(1000);
   const Point row = main().list().buttonOf(rat)->rect().center();
-  const auto click = [&] {
-    InputRouter::the().pressMouse(row, MouseButton::Left);
-    InputRouter::the().releaseMouse(row, MouseButton::Left);
+  const auto click = [&](int slipped = 0) {
+    const Point at = row + Point{slipped, 0};
+    InputRouter::the().pressMouse(at, MouseButton::Left);
+    InputRouter::the().releaseMouse(at, MouseButton::Left);
     return session().attackedCreature();
   };
   EXPECT_EQ(click(), &rat);
   pass(200);
-  EXPECT_EQ(click(), &rat);
+  EXPECT_EQ(click(8), &rat);
   pass(1000);
   EXPECT_FALSE(click());
 }
