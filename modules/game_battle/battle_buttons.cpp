@@ -10,7 +10,7 @@
 namespace qn::game_battle {
 namespace {
 
-constexpr int kSecondClickMs = 500;  // a hurried double click may be too far apart for isSecondPress()
+constexpr int kSecondClickMs = 500;  // in which the hand may move farther than isSecondPress() allows
 
 bool isOtherHeld(MouseButton button) {
   return Window::the().isButtonPressed(button == MouseButton::Left ? MouseButton::Right : MouseButton::Left);

@@ -100,8 +100,7 @@ void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
 }
 
 void ChatTabs::heardByPlayer(const std::string& text) {
-  const std::string& own = session().characterName();
-  if (isGreeting(text, own) || containsIgnoringCase(text, own)) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
+  if (containsIgnoringCase(text, session().characterName())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
 }
 
 bool ChatTabs::isGreeted(std::string_view npc) const {

@@ -91,7 +91,7 @@ for _, creature in ipairs(g_world.getSpectators(here, false)) do
   if creature:getName() == "Brother Anselm" then here = creature:getPosition() end
 end
 drive.world():moveTo("Rowan", {x = here.x, y = here.y + 1, z = here.z})
-drive.pause(10000)  -- else "hi" might answer Mira
+drive.pause(10000)  -- else "hi" might answer Mira, who has named him
 send("hi")
 local hasWindow = g_session.getClientVersion() >= 1500  -- which shows the talk
 assert(console.getCurrentTab():getText() == (hasWindow and "Local Chat" or "NPCs"), console.getCurrentTab():getText())

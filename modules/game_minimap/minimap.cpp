@@ -5,6 +5,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/toolkit/keyboard.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_textmessage/text_messages.h"
 
 namespace qn::game_minimap {
@@ -217,7 +218,9 @@ bool Minimap::walkTo(const Position& position) const {
     if (auto* messages = loaded<TextMessages>()) messages->displayStatus(tr("Destination is out of range."));
     return false;
   }
-  if (isWalkedByClick_) player->autoWalkTo(position);
+  if (!isWalkedByClick_) return true;
+  player->autoWalkTo(position);
+  if (auto* screen = loaded<GameInterface>()) screen->noteHand();
   return true;
 }
 

@@ -122,19 +122,19 @@ void MiniWindow::close(bool dontSave) {
   hide();
   if (!dontSave) {
     closedAt_ = ++lastChange;
-    save({{"closed", true}});
+    save({{"closed", true}, {"closedAt", closedAt_}});
   }
   closed(*this);
 }
 
-/// Where its column has room for it, it is as high as it was when the player closed it. The bags that he has opened
-/// since then keep their height.
+/// Where its column has room for it, it is as high as it was when the player closed it. What he has opened there since
+/// then is not made lower for that.
 void MiniWindow::comeBack() {
-  const auto isNewBag = [this](const Ref<Widget>& child) {
+  const auto isLater = [this](const Ref<Widget>& child) {
     const auto* other = dynamic_cast<const MiniWindow*>(child.get());
-    return other && other != this && other->isWanted() && !other->isSaved_ && other->opened_ > closedAt_;
+    return other && other != this && other->isWanted() && other->opened_ > closedAt_;
   };
-  if (closedAt_ == 0 || !hasRoom() || std::ranges::any_of(column()->children(), isNewBag)) becomeLatest();
+  if (closedAt_ == 0 || !hasRoom() || std::ranges::any_of(column()->children(), isLater)) becomeLatest();
 }
 
 void MiniWindow::becomeLatest() {
@@ -148,8 +148,8 @@ void MiniWindow::becomeLatest() {
 void MiniWindow::restoreOrder(const Record& saved) {
   opened_ = SavedWindows::number(saved.get("opened"));
   resized_ = SavedWindows::number(saved.get("resized"));
-  closedAt_ = 0;
-  lastChange = std::max({lastChange, opened_, resized_});
+  closedAt_ = SavedWindows::number(saved.get("closedAt"));
+  lastChange = std::max({lastChange, opened_, resized_, closedAt_});
 }
 
 /// The player has done something to it: from now on it is kept as he leaves it.

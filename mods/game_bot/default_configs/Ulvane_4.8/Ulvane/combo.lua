@@ -6,7 +6,7 @@ local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
 local WAITS_WITHIN = 5 -- squares, when there is no room beside her
-local SHOPS_WITHIN = 3 -- squares from her
+local WAITS_FOR_TRADE = 3 -- squares that she may go while he talks with a trader
 local LONGEST_DETOUR = 2 -- squares, to where he waits
 local LONGEST_ASKED_STEP = 1000 -- ms after he was sent somewhere; a later one is the player's own
 local LOOTS_FOR = 5000 -- ms after such a step, while the leader stands
@@ -126,6 +126,7 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
+local tradeBeganAt -- where the leader stood when he opened a trader's window
 local trail -- begins at `square`, where the leader was last seen on this floor; nil when it leads nowhere
 local triedPassageAt = 0
 
@@ -156,7 +157,7 @@ local function walkTo(square, precision)
   if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
   if CaveBot.isTradingWithPlayer() then return end
   -- A step would end his talk with a trader. That window also stays open when he is done, so he follows when she goes on.
-  if NPC.isTrading() and (ownStepAt > leadersStepAt or distanceFromPlayer(square) <= SHOPS_WITHIN) then return end
+  if tradeBeganAt and getDistanceBetween(tradeBeganAt, trail.square) <= WAITS_FOR_TRADE then return end
   TargetBot.beforeStep()
   askedAt = now
   local function walk(ignoreCreatures)
@@ -228,6 +229,7 @@ macro(100, function()
   if not followedName then trail = nil end
   if trail and trail.square.z ~= posz() then followBack() end
   if not trail then return end
+  tradeBeganAt = NPC.isTrading() and (tradeBeganAt or trail.square) or nil
   if followed then
     if not TargetBot.isActive() then stayWith(trail.square) end
   elseif now >= trail.waitsTill and not isLooting() then

@@ -145,6 +145,15 @@ function Looting.openBag(item)
   open(item, nil, WAITS.lootContainer)
 end
 
+-- He looked into a bag in his backpack's window, and is back up: the one that was opened meanwhile shows the same.
+onContainerOpen(function(container)
+  local worn = getBack()
+  if not worn or container.isOpenForLoot or not Carried.isWindowOf(worn, container) then return end
+  for _, other in pairs(getContainers()) do
+    if other ~= container and other.isOpenForLoot and Carried.isWindowOf(worn, other) then g_session.closeContainer(other) end
+  end
+end)
+
 -- Counts the searches for a container with room. Each opens a container once: it may turn out to be full.
 local search = 0
 
