@@ -156,6 +156,16 @@ TEST_F(MinimapTest, TheCrossFollowsHimAlsoWhileTheMapIsDragged) {
   router.releaseMouse(middle + Point{20, 0}, MouseButton::Left);
 }
 
+TEST_F(MinimapTest, AClickThatLeadsHimIsHisHand) {
+  play(at(100, 100));
+  const GameInterface& screen = *loaded<GameInterface>();
+  ASSERT_NE(screen.lastManualWalk, clockMillis());
+  const Point aim = map().rect().center() + Point{20, 0};
+  InputRouter::the().pressMouse(aim, MouseButton::Left);
+  InputRouter::the().releaseMouse(aim, MouseButton::Left);
+  EXPECT_EQ(screen.lastManualWalk, clockMillis());
+}
+
 TEST_F(MinimapTest, TheFullMapFindsItsPlaceAgainAndTheSmallOneTheCharacter) {
   play(at(100, 100));
   loaded<MinimapWindow>()->toggleFullMap();
