@@ -31,6 +31,14 @@ bool isGreeting(const std::string& text, std::string_view name) {
          (first == text.npos || equalsIgnoringCase(text.substr(first, last + 1 - first), name));
 }
 
+/// By the first word of his name.
+bool isNamedIn(std::string_view text, std::string_view name) {
+  const std::string_view first = name.substr(0, name.find(' '));
+  return std::ranges::any_of(words(text), [first](std::string_view word) {
+    return equalsIgnoringCase(word.substr(0, word.find_first_of(",.!?:")), first);
+  });
+}
+
 bool isFarewell(const std::string& text) { return equalsIgnoringCase(text, "bye"); }
 
 void putInFront(ColoredText& colored, const std::string& text) {
@@ -100,7 +108,7 @@ void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
 }
 
 void ChatTabs::heardByPlayer(const std::string& text) {
-  if (containsIgnoringCase(text, session().characterName())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
+  if (isNamedIn(text, session().characterName())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
 }
 
 bool ChatTabs::isGreeted(std::string_view npc) const {

@@ -322,7 +322,7 @@ int MiniWindow::frameHeight() const {
   return content->margin().top + content->margin().bottom + content->padding().top + content->padding().bottom;
 }
 
-/// Enough for all of its column's windows, when they are made lower.
+/// Enough for all windows that its column shows, when they are made lower.
 bool MiniWindow::hasRoom() const {
   return column() && column()->freeHeight(true) >= (isShown() ? foldedHeight() : lowestHeight());
 }

@@ -135,7 +135,7 @@ bool MiniWindowContainer::onDrop(Widget& dropped, Point) {
       position = childPosition(beside) + window->gap_.isBelow;
     insertChild(position, window);
   }
-  fitAll(window->takenFrom_.get() == this ? nullptr : window);  // moved within the column, it stays as high as it was
+  fitAll(window);
   return true;
 }
 

@@ -126,7 +126,7 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
-local tradeBeganAt -- where the leader stood when he opened a trader's window
+local tradeSquare -- where the leader stood when he opened a trader's window
 local trail -- begins at `square`, where the leader was last seen on this floor; nil when it leads nowhere
 local triedPassageAt = 0
 
@@ -156,8 +156,6 @@ local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt
 local function walkTo(square, precision)
   if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
   if CaveBot.isTradingWithPlayer() then return end
-  -- A step would end his talk with a trader. That window also stays open when he is done, so he follows when she goes on.
-  if tradeBeganAt and getDistanceBetween(tradeBeganAt, trail.square) <= WAITS_FOR_TRADE then return end
   TargetBot.beforeStep()
   askedAt = now
   local function walk(ignoreCreatures)
@@ -193,6 +191,8 @@ end
 
 -- Beside her, or else as near as he can stand without being in her way.
 local function stayWith(leader)
+  -- A step would end his talk with a trader. That window also stays open when he is done, so he follows when she goes on.
+  if tradeSquare and getDistanceBetween(tradeSquare, leader) <= WAITS_FOR_TRADE then return end
   if distanceFromPlayer(leader) <= 1 and isAside(pos()) then return end
   local square = TargetBot.Moves.squareAround(leader, 1, WAITS_WITHIN, {}, isForWaiting)
   if square then walkTo(square, 0) else walkTo(leader, 1) end
@@ -229,7 +229,7 @@ macro(100, function()
   if not followedName then trail = nil end
   if trail and trail.square.z ~= posz() then followBack() end
   if not trail then return end
-  tradeBeganAt = NPC.isTrading() and (tradeBeganAt or trail.square) or nil
+  tradeSquare = NPC.isTrading() and (tradeSquare or trail.square) or nil
   if followed then
     if not TargetBot.isActive() then stayWith(trail.square) end
   elseif now >= trail.waitsTill and not isLooting() then
