@@ -108,7 +108,7 @@ void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
 }
 
 void ChatTabs::heardByPlayer(const std::string& text) {
-  if (isNamedIn(text, session().characterName())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
+  if (isNamedIn(text, needed(session().localPlayer()).name())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
 }
 
 bool ChatTabs::isGreeted(std::string_view npc) const {

@@ -217,9 +217,14 @@ TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
   loaded<Console>()->sendMessage("hi");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he reads her beside it";
   chat().readOnly.close();
-  hear("Tam", Say, "hi Rowan");
+  session().localPlayer()->setName("Al Moss");
+  hear("Tam", Say, "hi Al!");
   loaded<Console>()->sendMessage("hi");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he greets Tam";
+  hear("Tam", Say, "I shall go");
+  loaded<Console>()->sendMessage("hi");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs") << "Tam has not named him";
+  tabs().select(tabs().local());
   loaded<Console>()->sendMessage("Hello, Ann");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
 }
