@@ -148,16 +148,17 @@ class ConfigControl : public Object {
   void openSelected() {
     const auto name = selected();
     const Value text = name ? reported(*set_, [&] { return folder_.loadRaw(*name); }) : Value();
-    if (text.isText()) edit(*name, text.text());
+    if (text.isText()) edit(*name, text.text(), text.text());
   }
 
-  void edit(const std::string& name, const std::string& text) {
-    const auto take = [this, name, text](const std::string& edited) {
+  /// `known` is what the config held when it was opened.
+  void edit(const std::string& name, const std::string& known, const std::string& text) {
+    const auto take = [this, name, known](const std::string& edited) {
       const Value content = parseConfigAs(edited, extension_);
       if (content.isNone()) set_->error("Invalid config format");
       // Beside what the set has stored since the text was opened.
-      folder_.setOwnText(name, extension_, text);
-      if (content.isNone() || !save(name, content)) return edit(name, edited);  // what was typed is not lost
+      folder_.setOwnText(name, extension_, known);
+      if (content.isNone() || !save(name, content)) return edit(name, known, edited);  // what was typed is not lost
       refresh();
     };
     set_->call("UI.MultilineEditorWindow", text, Record{{"title", tr("Config editor - %s in %s", name, folder_.dir())}},

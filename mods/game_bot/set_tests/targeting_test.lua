@@ -276,20 +276,28 @@ assert(run("return TargetBot.getCurrentProfile()") == "test")
 run("TargetBot.setCurrentProfile('Town_rats')")
 assert(run("return TargetBot.isOn() and TargetBot.targetList:getChildren()[1]:getText() == '*' and Ulvane.lootItems[1] == 3031"))
 
+-- A new one keeps the loot that it begins with.
+local selector = hunter.tab("Target"):descendantById("botConfig")
+local function add(name)
+  drive.click(selector.add)
+  drive.press("Ctrl+A")
+  drive.write(name)
+  drive.press("Enter")
+  drive.pause(100)
+end
+add("wolves")
+assert(g_files.read(hunter.profilePath("wolves")):find("3031"))
+run("TargetBot.setCurrentProfile('Town_rats') TargetBot.setOn()")
+
 -- Rules that are written before there is a profile for them go into the first one.
 local gone = "The hunt has ended: Town_rats is gone from targetbot_configs."
 drive.expectLog(gone)
-local selector = hunter.tab("Target"):descendantById("botConfig")
 while selector.list:getCurrentOption() do
   drive.click(selector.remove)
   drive.clickText("Yes")
 end
 run("TargetBot.Creature.addConfig({name = 'Imp'}) TargetBot.save()")
-drive.click(selector.add)
-drive.press("Ctrl+A")
-drive.write("first")
-drive.press("Enter")
-drive.pause(100)
+add("first")
 assert(run("return #TargetBot.targetList:getChildren()") == 1 and g_files.read(hunter.profilePath("first")):find("Imp"))
 
 -- Routes and scripts switch it on and off, too: only his own press takes the reason away.
