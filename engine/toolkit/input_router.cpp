@@ -19,6 +19,7 @@ constexpr int kDoubleClickReach = 4;
 constexpr int kLongestTapMs = 300;
 constexpr int kSlipMs = 100;    // by which a hand lets go of Shift or Ctrl before the button
 constexpr int kLateMs = 35;     // by which a hand presses Shift or Ctrl after the button
+constexpr int kForKeyMs = 80;   // before a drop, in which the other hand presses Shift or Ctrl for a key
 constexpr int kHotkeyMs = 200;  // after a hotkey, in which the Shift and Ctrl held for it still belong to it
 constexpr int kDragReach = 6;   // pixels that the pointer may move before a click becomes a drag
 
@@ -357,7 +358,8 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   if (!pressedWith) return true;
   const int down = Window::the().modifiers();
   // Those that go down later during a click belong to the next hotkey; those that stay down, no longer to the last one.
-  const int held = dragged_ ? down | released_.within(kSlipMs) : pressedWith->meant | (pressedWith->down & down);
+  const int held = dragged_ ? (down & ~pressed_.within(kForKeyMs)) | released_.within(kSlipMs)
+                            : pressedWith->meant | (pressedWith->down & down);
   releasedWith_ = held & ~hotkeysModifiers();
   click_ = {releasedWith_, clockMillis()};
   downSinceClick_ = 0;
@@ -531,6 +533,7 @@ void InputRouter::pressKey(int key, int modifiers) {
   if (key == hotkey_.key) hotkey_ = {};  // pressed again, it means the same as before
   const int modifier = modifierOf(key);
   downSinceClick_ |= modifier;
+  if (modifier) pressed_ = {modifier, clockMillis()};
   const int lately = hotkeysModifiers() | (click_.within(kHotkeyMs) & ~downSinceClick_);
   down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
   modifiers &= ~down_[key].leftOver;

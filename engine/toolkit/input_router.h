@@ -50,8 +50,8 @@ class InputRouter : public Object {
   /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
   /// more; after a key, the next press is a first one.
   void changeMouseMeaning();
-  /// Tells which of the held modifiers this key ignores, since they belong to something else, such as a click. `lately`:
-  /// those that a hotkey or click has used in the last moment. Set by KeyWalking.
+  /// Tells which of the held modifiers this key ignores, since they belong to something else, such as a click.
+  /// `lately`: those that a hotkey or click has used in the last moment. Set by KeyWalking.
   std::function<int(int key, int modifiers, int lately)> findLeftOver;
   /// Those that belong to a click, now or in the last milliseconds.
   int clickModifiers(int ms) const;
@@ -241,6 +241,7 @@ class InputRouter : public Object {
   Modifiers click_;         // held at the last click
   int downSinceClick_ = 0;  // modifiers
   Modifiers released_;      // the last that has gone up
+  Modifiers pressed_;       // the last that has gone down
   Press lastPress_;         // for a double click
   Weak<Widget> clicked_;
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isReleaseHeard_ = false;

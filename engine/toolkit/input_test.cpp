@@ -300,7 +300,8 @@ TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
               shift(true), press(), release(here), shift(false);
             },
             true},
-           {"dropped with it", [&] { press(), shift(true), release(right), shift(false); }, true},
+           {"dropped with it", [&] { press(), shift(true), passTime(100), release(right), shift(false); }, true},
+           {"dropped as it goes down for a key", [&] { press(), shift(true), release(right), shift(false); }, false},
            {"dropped just after it", [&] { press(), shift(true), shift(false), passTime(50), release(right); }, true},
            {"dropped later", [&] { press(), shift(true), shift(false), passTime(500), release(right); }, false},
        }) {

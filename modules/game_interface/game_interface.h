@@ -92,6 +92,8 @@ class GameInterface : public Controller {
   void moveStackableItem(Item& item, const Position& to);
   /// Into the supply stash; of a stack as many as the player chooses.
   void stashItem(Item& item);
+  /// As Enter does in the window that asks how many. False when there is none.
+  bool answerCount();
 
   // Every ItemView is dragged from, dropped on and clicked by itself: its owner only gives it its slotPosition.
 

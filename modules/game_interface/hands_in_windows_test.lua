@@ -42,6 +42,15 @@ assert(onGround():getCount() == 1)
 drive.drag(slotWith(kCoin), east, "Ctrl")
 assert(onGround():getCount() == 50)
 
+-- Enter answers how many, though he has clicked on the map meanwhile.
+drive.drag(east, slotWith(kPotion))
+drive.look()
+drive.click(at)
+assert(drive.find("countWindow"))
+drive.press("Enter")
+drive.pause()
+assert(not drive.find("countWindow") and slotWith(kCoin))
+
 -- A bag in the bag
 choose(slotWith(kBag), "Open in new window")
 choose(slotWith(kHam, "container1"), "Move up")

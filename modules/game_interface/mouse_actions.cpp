@@ -180,6 +180,12 @@ void GameInterface::stashItem(Item& item) {
     openCountWindow("CountStashWindow", item, stowSome);
 }
 
+bool GameInterface::answerCount() {
+  auto* window = dynamic_cast<WindowWidget*>(countWindow_.get());
+  if (window) window->enterPressed(*window);
+  return window != nullptr;
+}
+
 void GameInterface::openCountWindow(std::string_view style, const Item& item, std::function<void(int)> chosen) {
   const Ref<WindowWidget> window = openModal<WindowWidget>(style);
   if (!window) return;
