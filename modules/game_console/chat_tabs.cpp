@@ -290,7 +290,8 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
   const bool wasUnread = tab->isUnread();
   addText(*tab, text, style, speaker);
   const bool isFarewellAnswered = style.npcChat && isFarewell(said_) && clockMillis() < answeredUntil_;
-  if (isFarewellAnswered && !wasUnread) tab->markRead();  // he need not go back for it
+  if (isFarewellAnswered && !isReadElsewhere(*tab)) npc_.clear();  // what he says next is for others
+  if (isFarewellAnswered && !wasUnread) tab->markRead();           // he need not go back for it
 }
 
 void ChatTabs::setMaxLines(std::int64_t count) {

@@ -247,6 +247,12 @@ TEST_F(ConsoleTest, AfterATalkWithACitizenTheTabBeforeItIsBack) {
   hear("Ann", NpcFrom, "Good bye.");
   EXPECT_EQ(tabs().current().text(), "Ben");
   EXPECT_FALSE(tabs().openNpcs().isUnread());
+  tabs().select(tabs().openNpcs());
+  sent();
+  chat().input.setText("shall we go?");
+  chat().sending.sendInput();
+  const std::string next = sent();
+  EXPECT_EQ(next, asSent(request::TalkInChannel{Say, 0, "shall we go?"})) << "Ann is done with him";
 
   greet();
   chat().input.setText("exu");
