@@ -21,22 +21,28 @@ constexpr int kAnswerMs = 3000;       // in which an NPC answers
 constexpr int kGreetsBackMs = 10000;  // in which he answers another player
 constexpr int kEarshot = 3;
 
+constexpr const char* kBetween = " ,.!?:;)";
+
+bool beginsWithGreeting(const std::string& text) {
+  const std::string word = toLower(text.substr(0, text.find_first_of(kBetween)));
+  return word == "hi" || word == "hello";
+}
+
 /// Alone, or with the name of who answers: anything else may be meant for other players.
 bool isGreeting(const std::string& text, std::string_view name) {
-  constexpr const char* kBetween = " ,.!";
-  const std::size_t end = std::min(text.find_first_of(kBetween), text.size());
-  const std::string word = toLower(text.substr(0, end));
-  const std::size_t first = text.find_first_not_of(kBetween, end), last = text.find_last_not_of(kBetween);
-  return (word == "hi" || word == "hello") &&
+  const std::size_t first = text.find_first_not_of(kBetween, text.find_first_of(kBetween));
+  const std::size_t last = text.find_last_not_of(kBetween);
+  return beginsWithGreeting(text) &&
          (first == text.npos || equalsIgnoringCase(text.substr(first, last + 1 - first), name));
 }
 
-/// By the first word of his name.
-bool isNamedIn(std::string_view text, std::string_view name) {
-  const std::string_view first = name.substr(0, name.find(' '));
-  return std::ranges::any_of(words(text), [first](std::string_view word) {
-    return equalsIgnoringCase(word.substr(0, word.find_first_of(",.!?:")), first);
-  });
+/// By any word of his name.
+bool isGreetingFor(const std::string& text, std::string_view name) {
+  const auto isOfName = [parts = words(name)](std::string_view word) {
+    const std::string_view bare = word.substr(0, word.find_first_of(kBetween));
+    return std::ranges::any_of(parts, [bare](std::string_view part) { return equalsIgnoringCase(bare, part); });
+  };
+  return beginsWithGreeting(text) && std::ranges::any_of(words(text), isOfName);
 }
 
 bool isFarewell(const std::string& text) { return equalsIgnoringCase(text, "bye"); }
@@ -108,7 +114,7 @@ void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
 }
 
 void ChatTabs::heardByPlayer(const std::string& text) {
-  if (isNamedIn(text, needed(session().localPlayer()).name())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
+  if (isGreetingFor(text, needed(session().localPlayer()).name())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
 }
 
 bool ChatTabs::isGreeted(std::string_view npc) const {

@@ -32,7 +32,7 @@ class ChatTabs {
   /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later
   /// only lights it up. With "bye" he is back in the tab from which he has greeted.
   void heardByNpcs(const std::string& text, bool isTyped = true);
-  /// By another player, aloud. Who is named and greets back does not mean an NPC who stands there.
+  /// Aloud, by somebody else. Whoever is greeted by name and greets back does not mean an NPC who stands there.
   void heardByPlayer(const std::string& text);
   /// What stood in the line when he has greeted this NPC by a click or a hotkey. None unless that was a moment ago, and
   /// he has not turned to another tab since.

@@ -154,8 +154,8 @@ void Console::bindKeys(Widget& screen) {
   bindKeyDown(
       "Enter",
       [&chat, &screen, answerCount] {
-        if (answerCount()) return true;
         if (!chat.floating.isHidden() || !screen.hasKeys()) return false;
+        if (answerCount()) return true;
         if (chat.input.isInTalk()) return chat.input.pressEnter();
         chat.channels.writeIn(chat.tabs.current());
         return true;

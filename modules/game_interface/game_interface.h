@@ -183,7 +183,7 @@ class GameInterface : public Controller {
   std::unique_ptr<game_interface::Aiming> aiming_;
   std::unique_ptr<game_interface::ThingDrag> thingDrag_;
   ThingMenu thingMenu_;
-  Weak<Widget> countWindow_;
+  Weak<WindowWidget> countWindow_;
   bool isZoomLimited_ = false;
   std::unique_ptr<game_interface::LogoutPrompts> logoutPrompts_;
   ViewMode viewMode_ = ViewMode::Framed;

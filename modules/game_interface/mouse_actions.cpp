@@ -181,7 +181,7 @@ void GameInterface::stashItem(Item& item) {
 }
 
 bool GameInterface::answerCount() {
-  auto* window = dynamic_cast<WindowWidget*>(countWindow_.get());
+  WindowWidget* window = countWindow_.get();
   if (window) window->enterPressed(*window);
   return window != nullptr;
 }
