@@ -21,7 +21,7 @@ constexpr int kAnswerMs = 3000;       // in which an NPC answers
 constexpr int kGreetsBackMs = 10000;  // in which he answers another player
 constexpr int kEarshot = 3;
 
-constexpr const char* kBetween = " ,.!?:;)";
+constexpr const char* kBetween = " ,.!";  // a smile is for players
 
 bool beginsWithGreeting(const std::string& text) {
   const std::string word = toLower(text.substr(0, text.find_first_of(kBetween)));
@@ -39,7 +39,7 @@ bool isGreeting(const std::string& text, std::string_view name) {
 /// By any word of his name.
 bool isGreetingFor(const std::string& text, std::string_view name) {
   const auto isOfName = [parts = words(name)](std::string_view word) {
-    const std::string_view bare = word.substr(0, word.find_first_of(kBetween));
+    const std::string_view bare = word.substr(0, word.find_first_of(",.!?:;)"));
     return std::ranges::any_of(parts, [bare](std::string_view part) { return equalsIgnoringCase(bare, part); });
   };
   return beginsWithGreeting(text) && std::ranges::any_of(words(text), isOfName);

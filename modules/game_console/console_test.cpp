@@ -221,6 +221,8 @@ TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
   hear("Tam", Say, "hi Al!");
   loaded<Console>()->sendMessage("hi");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he greets Tam";
+  loaded<Console>()->sendMessage("hi :)");
+  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat");
   hear("Tam", Say, "I shall go");
   loaded<Console>()->sendMessage("hi");
   EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs") << "Tam has not named him";

@@ -161,7 +161,7 @@ class MiniWindow : public WindowWidget {
   bool isWaiting_ = false;  // hidden by its column
   bool isUnasked_ = false;
   int opened_ = 0, resized_ = 0;  // see ColumnWindow
-  int closedAt_ = 0;              // by the player; 0: never
+  int closedAt_ = 0;              // the same for when the player has closed it; 0: never
   int minimizedHeight_ = 22, maximizedHeight_ = 0;
   int ownHeight_ = 0, heightInColumn_ = 0;  // while its column makes it lower
   int index_ = 0;                           // its saved position in its column, from 1; 0: none

@@ -6,7 +6,7 @@ local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
 local WAITS_WITHIN = 5 -- squares, when there is no room beside her
-local WAITS_FOR_TRADE = 3 -- squares that she may go while he talks with a trader
+local TRADES_WITHIN = 3 -- squares that she may go while he talks with a trader
 local LONGEST_DETOUR = 2 -- squares, to where he waits
 local LONGEST_ASKED_STEP = 1000 -- ms after he was sent somewhere; a later one is the player's own
 local LOOTS_FOR = 5000 -- ms after such a step, while the leader stands
@@ -192,7 +192,7 @@ end
 -- Beside her, or else as near as he can stand without being in her way.
 local function stayWith(leader)
   -- A step would end his talk with a trader. That window also stays open when he is done, so he follows when she goes on.
-  if tradeSquare and getDistanceBetween(tradeSquare, leader) <= WAITS_FOR_TRADE then return end
+  if tradeSquare and getDistanceBetween(tradeSquare, leader) <= TRADES_WITHIN then return end
   if distanceFromPlayer(leader) <= 1 and isAside(pos()) then return end
   local square = TargetBot.Moves.squareAround(leader, 1, WAITS_WITHIN, {}, isForWaiting)
   if square then walkTo(square, 0) else walkTo(leader, 1) end

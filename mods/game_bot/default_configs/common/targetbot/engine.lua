@@ -184,6 +184,7 @@ local function loadProfile(profile, isOn, data)
     local hasAllLooting = isNew or Looting.update(data.looting or {})
     skippedProfile = not (hasAllRules and hasAllLooting and #data == 0) and profile or nil
     heldUntil, lureEnabled, holds = 0, true, {}
+    -- Just added: one that cannot be read is empty here, too, and stays as it is.
     if isNew and selector and Config.loadRaw(PROFILE_FOLDER, profile) == "[]" then TargetBot.save() end
   end
   TargetBot.restoreChase()
