@@ -91,11 +91,9 @@ for _, creature in ipairs(g_world.getSpectators(here, false)) do
   if creature:getName() == "Brother Anselm" then here = creature:getPosition() end
 end
 drive.world():moveTo("Rowan", {x = here.x, y = here.y + 1, z = here.z})
-drive.pause(10000)  -- else "hi" might answer Mira, who has named him
+drive.pause()
 send("hi")
-local hasWindow = g_session.getClientVersion() >= 1500  -- which shows the talk
-assert(console.getCurrentTab():getText() == (hasWindow and "Local Chat" or "NPCs"), console.getCurrentTab():getText())
-console.addTab("NPCs", true)
+drive.equal(console.getCurrentTab():getText(), "NPCs")
 drive.look()
 local keyword = pointOf(1, "n or")
 drive.drag(keyword, {x = keyword.x + 10, y = keyword.y + 3})  -- the hand of who clicks may shake
