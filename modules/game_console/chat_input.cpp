@@ -43,6 +43,7 @@ void ChatInput::setText(const std::string& text) {
 }
 
 void ChatInput::insertText(const std::string& text) {
+  takeKeys();
   if (!edit_.text().substr(0, edit_.cursorPosition()).ends_with(text)) edit_.type(text);
 }
 

@@ -14,7 +14,9 @@ class ChatInput {
   TextEdit& edit() const { return edit_; }
   /// With the cursor at its end.
   void setText(const std::string& text);
-  /// Writes it at the cursor, unless it stands before that already.
+  /// From a window, too.
+  void takeKeys() { needed(edit_.parent()).focus(); }
+  /// Writes it at the cursor, unless it stands before that already. He goes on writing there.
   void insertText(const std::string& text);
   void showLineOf(ChatTab& tab);
   ChatTab& tab() const { return needed(tab_.get()); }
