@@ -41,10 +41,7 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 
-void sayAloud(const std::string& text) {
-  saidAloud()(text);
-  session().send(request::Talk{text});
-}
+void sayAloud(const std::string& text) { session().send(request::Talk{text}); }
 void sayHi() { sayAloud("hi"); }
 
 void castSpell(const std::string& words) {
@@ -67,11 +64,6 @@ void noteOwnTool(std::uint16_t itemId, const Thing& target) {
 
 void noteOwnEquipping(InventorySlot slot) {
   if (auto* screen = loaded<GameInterface>()) screen->equippedAt[slot] = clockMillis();
-}
-
-Signal<"said aloud", const std::string&>& saidAloud() {
-  static Signal<"said aloud", const std::string&> signal;
-  return signal;
 }
 
 bool canQuickLoot() {

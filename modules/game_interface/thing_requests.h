@@ -27,7 +27,6 @@ void castSpell(const std::string& words);
 void noteOwnTool(std::uint16_t itemId, const Thing& target);
 /// Call when he puts something on.
 void noteOwnEquipping(InventorySlot slot);
-Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.
 bool canQuickLoot();
