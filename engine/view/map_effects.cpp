@@ -19,8 +19,8 @@ constexpr int kEffectPhase = 100;
 constexpr int kRise = 1000;
 constexpr int kReading = 3000, kReadingEach = 60;  // for any text, and more for each letter
 
-constexpr double kMostLinesUp = 8;  // where a rising text starts
-constexpr int kSpeechWidth = 260;
+constexpr double kMostLinesUp = 8;     // where a rising text starts
+constexpr int kSpeechWidth = 260;      // at any scale: there is always so much room
 constexpr std::size_t kMostLines = 9;  // of one speaker, with his name
 
 /// What speech of a kind looks like: in which words it is introduced, and its colour.
@@ -126,7 +126,8 @@ void MapEffects::layOut(Speech& speech) {
   const Voice& voice = voiceOf(speech.mode);
   std::string text = *voice.says && !speech.speaker.empty() ? tr(voice.says, speech.speaker) : "";
   for (const auto& [line, end] : speech.lines) text += (text.empty() ? "" : "\n") + line;
-  speech.text = TextLayout(std::move(text), Font::named("bold"), kSpeechWidth);
+  const double width = kSpeechWidth / std::max(MapOptions::the().speechScale, 1.0);
+  speech.text = TextLayout(std::move(text), Font::named("bold"), static_cast<int>(width));
   speech.text.alignLines(0.5);
 }
 

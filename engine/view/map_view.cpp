@@ -277,6 +277,13 @@ void MapView::onSetup() {
   texts->fill();
 }
 
+void MapView::keepTextsIn(Widget& room) {
+  textRoom_ = Weak<Widget>(&room);
+  connect(this, room.geometryChanged, [this] { redraw(); });
+}
+
+Rect MapView::textRoom() const { return textRoom_ ? textRoom_->rect().intersection(aim_.area) : aim_.area; }
+
 void MapView::keepTextsOff(Widget& widget) {
   std::erase_if(covers_, [](const Weak<Widget>& known) { return !known; });
   covers_.emplace_back(&widget);

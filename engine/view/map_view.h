@@ -94,7 +94,9 @@ class MapView : public Widget {
   bool areTextsDrawn() const { return areTextsDrawn_; }
   void setTextsDrawn(bool on) { assign(areTextsDrawn_, on); }
 
-  /// Messages over the map keep clear of this widget wherever it is shown.
+  /// Names and speech stay inside this widget.
+  void keepTextsIn(Widget& room);
+  /// Messages over the map keep clear of this one wherever it is shown.
   void keepTextsOff(Widget& widget);
   Signal<"onCoverChange", MapView&> coversChanged;
   /// What those widgets take of the map now.
@@ -196,8 +198,9 @@ class MapView : public Widget {
   void composeOverlay(std::int64_t now);
   /// Where the picture shows more than is known in the middle of a step, it ends in the dark.
   void composeDusk(Painter& painter) const;
-  /// By which a creature's name and bars are moved into the picture. They come in together with it.
-  Point wayInside(const SeenCreature& seen, const Rect& plate) const;
+  Rect textRoom() const;
+  /// By which a creature's name and bars are moved into that room. They come in together with it.
+  Point wayInside(const Rect& room, const SeenCreature& seen, const Rect& plate) const;
   /// Widgets that stand over creatures, and where their feet are in the window.
   using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
   void placeInformations(CreatureWidgets now);
@@ -255,6 +258,7 @@ class MapView : public Widget {
 
   std::unique_ptr<Framebuffer> picture_;
   std::map<int, std::unique_ptr<Framebuffer>> layers_;  // of the floors that can be seen through
+  Weak<Widget> textRoom_;
 };
 
 }  // namespace qn

@@ -28,7 +28,7 @@ constexpr int kFarFromEdge = 120;      // units: no name is longer
 constexpr double kInsideAt = 1 / 3.0;  // with so much of a creature in the picture, all of its name is
 constexpr Color kDusk{0, 0, 0, 210};
 constexpr int kSpeechMargin = 4;
-constexpr Color kSpeechGround{0, 0, 0, 60};  // over names
+constexpr Color kSpeechGround{0, 0, 0, 100};  // over names
 
 }  // namespace
 
@@ -202,8 +202,8 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  const Rect far{aim_.area.x + kFarFromEdge, aim_.area.y + kFarFromEdge, aim_.area.width - 2 * kFarFromEdge,
-                 aim_.area.height - 2 * kFarFromEdge};
+  const Rect room = textRoom(), far{room.x + kFarFromEdge, room.y + kFarFromEdge, room.width - 2 * kFarFromEdge,
+                                    room.height - 2 * kFarFromEdge};
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
   for (const SeenCreature& seen : painter_.creatures()) {
@@ -227,8 +227,8 @@ void MapView::composeOverlay(std::int64_t now) {
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
       continue;
     }
-    const Point barsWay = wayInside(seen, plate.bars().bounds.moved(at)),
-                textsWay = wayInside(seen, plate.texts().bounds.moved(at));
+    const Point barsWay = wayInside(room, seen, plate.bars().bounds.moved(at)),
+                textsWay = wayInside(room, seen, plate.texts().bounds.moved(at));
     const int down = std::max(barsWay.y, textsWay.y);
     painter.quads(std::span(quads).first(plate.bars().end), at + Point{barsWay.x, down});
     painter.quads(std::span(quads).subspan(plate.bars().end), at + Point{textsWay.x, down});
@@ -246,7 +246,7 @@ void MapView::composeDusk(Painter& painter) const {
     Painter sides(dusk);
     const int soft = static_cast<int>(square), bright = static_cast<int>((known - 2) * square),
               left = area.center().x - bright / 2, right = left + bright;
-    if (left - soft <= area.x) return dusk;
+    if (area.width < (known + 0.1) * square) return dusk;
     sides.fill({area.x, area.y, left - soft - area.x, area.height}, kDusk);
     sides.fade({left - soft, area.y, soft, area.height}, kDusk, kDusk.withAlpha(0));
     sides.fade({right, area.y, soft, area.height}, kDusk.withAlpha(0), kDusk);
@@ -261,15 +261,15 @@ void MapView::composeDusk(Painter& painter) const {
   painter.quads(above);
 }
 
-Point MapView::wayInside(const SeenCreature& seen, const Rect& plate) const {
-  const double side = kSpriteSize * aim_.unitsPerPixel(), edge = pictureEdge();
-  const Point way = movedInto(aim_.area, plate).position() - plate.position();
-  const auto part = [&](int way, double square, int length) {
-    const double inside = std::min(square + side, length - square) / side;
+Point MapView::wayInside(const Rect& room, const SeenCreature& seen, const Rect& plate) const {
+  const double unit = aim_.unitsPerPixel(), side = kSpriteSize * unit, edge = pictureEdge();
+  const Point way = movedInto(room, plate).position() - plate.position();
+  const auto part = [&](int way, double square, int from, int to) {
+    const double inside = std::min(square + side - from, to - square) / side;
     return static_cast<int>(std::lround(way * std::clamp(inside / kInsideAt, 0.0, 1.0)));
   };
-  return {part(way.x, (seen.x - edge) * aim_.unitsPerPixel(), aim_.area.width),
-          part(way.y, (seen.y - edge) * aim_.unitsPerPixel(), aim_.area.height)};
+  return {part(way.x, aim_.area.x + (seen.x - edge) * unit, room.x, room.right()),
+          part(way.y, aim_.area.y + (seen.y - edge) * unit, room.y, room.bottom())};
 }
 
 void MapView::placeInformations(CreatureWidgets now) {
@@ -327,28 +327,21 @@ void MapView::composeTexts(std::int64_t now) {
 
 void MapView::composeSpeech(Painter& painter) {
   const double scale = MapOptions::the().speechScale;
-  const Rect& map = aim_.area;
-  std::vector<const MapEffects::Speech*> heard;
-  std::vector<Rect> places;
+  const Rect room = textRoom();
+  std::vector<Rect> taken = messages_;
   for (const MapEffects::Speech& speech : std::views::reverse(MapEffects::the().speeches())) {
     const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
     if (!square) continue;
-    const int width = static_cast<int>((speech.text.size().width + 2 * kSpeechMargin) * scale),
-              height = static_cast<int>((speech.text.size().height + kSpeechMargin) * scale),
-              x = std::max(std::min(square->center().x - width / 2, map.right() - width), map.x);
-    heard.push_back(&speech);
-    places.push_back({x, square->y - plateHeight() - height, width, height});
-  }
-  stackTexts(places, messages_, map);
-  for (std::size_t i = 0; i < places.size(); ++i) {
-    const TextLayout& text = heard[i]->text;
-    if (places[i].isEmpty()) continue;
-    const Point at = places[i].position();
+    const Size size{speech.text.size().width + 2 * kSpeechMargin, speech.text.size().height + kSpeechMargin};
+    const int width = static_cast<int>(size.width * scale), height = static_cast<int>(size.height * scale);
+    const Rect overName{square->center().x - width / 2, square->y - plateHeight() - height, width, height};
+    const auto place = freePlaceAbove(movedInto(room, overName), taken, room);
+    if (!place) continue;
+    taken.push_back(*place);
     const std::size_t first = texts_.size();
-    painter.fill({at.x, at.y, text.size().width + 2 * kSpeechMargin, text.size().height + kSpeechMargin},
-                 kSpeechGround);
-    outlinedText(painter, text, at + Point{kSpeechMargin, kSpeechMargin / 2}, heard[i]->color);
-    enlarge(std::span(texts_).subspan(first), at, scale);
+    painter.fill({place->x, place->y, size.width, size.height}, kSpeechGround);
+    outlinedText(painter, speech.text, place->position() + Point{kSpeechMargin, kSpeechMargin / 2}, speech.color);
+    enlarge(std::span(texts_).subspan(first), place->position(), scale);
   }
 }
 

@@ -100,13 +100,15 @@ void TextMessages::placeLabels() {
     if (!label.isShown()) continue;
     label.setWidth(std::min(kWidest, area.width));
     label.setWidth(label.textSize().width + 2 * kPadding);
-    const int bottom = &label == &ui().find("statusLabel") ? area.bottom() : around.y;
+    const int bottom = std::string_view(id) == "statusLabel" ? area.bottom() : around.y;
     Rect place{area.center().x - label.width() / 2, bottom - kRoomBelow - label.height(), label.width(),
                label.height()};
-    const auto free = freePlace(place, taken, area);
+    auto free = freePlaceAbove(place, taken, area);
+    if (!free) free = freePlaceBelow(place, taken, area);
     label.setOn(!free);
     isOverWindow |= !free;
-    place = free.value_or(freePlace({place.x, area.y, place.width, place.height}, messages, area).value_or(place));
+    place.y = area.y;
+    place = free ? *free : freePlaceBelow(place, messages, area).value_or(place);
     label.setPosition({place.x, place.y});
     taken.push_back(place);
     messages.push_back(place);
