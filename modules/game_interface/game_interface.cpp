@@ -162,6 +162,7 @@ void GameInterface::onInit() {
   };
   Widget& room = rootPanel().find("roomOfWindows");
   Widget& chat = rootPanel().find("chatAndBars");
+  mapPanel().keepTextsIn(room);
   MiniWindow::room = Weak<Widget>(&room);
   MiniWindow::chat = Weak<Widget>(&chat);
   aroundWindows_ = MiniWindow::surroundings(rootPanel());
