@@ -145,17 +145,11 @@ void Console::bindKeys(Widget& screen) {
   setUpLine(chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
   bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
-  // He may have attacked somebody since the client has asked him how many.
-  const auto answerCount = [&chat] {
-    return chat.input.line().text().empty() && needed(loaded<GameInterface>()).answerCount();
-  };
-  bindKeyDown("Enter",
-              [&chat, answerCount] { return answerCount() || chat.input.pressEnter(); });  // before the line is sent
+  bindKeyDown("Enter", [&chat] { return chat.input.pressEnter(); });  // before the line is sent
   bindKeyDown(
       "Enter",
-      [&chat, &screen, answerCount] {
+      [&chat, &screen] {
         if (!chat.floating.isHidden() || !screen.hasKeys()) return false;
-        if (answerCount()) return true;
         if (chat.input.isInTalk()) return chat.input.pressEnter();
         chat.channels.writeIn(chat.tabs.current());
         return true;

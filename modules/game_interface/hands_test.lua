@@ -31,8 +31,6 @@ local home, east, west = beside(0, 0), beside(1, 0), beside(-1, 0)
 local function moved(from, to, choosing)
   drive.drag(from, to)
   assert(drive.waitFor("countWindow"))
-  drive.press("Down")  -- he goes on walking, and has not seen the window yet
-  drive.look()
   choosing()
   drive.press("Enter")
   assert(not drive.find("countWindow"))
