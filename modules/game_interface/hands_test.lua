@@ -165,6 +165,11 @@ drive.click(beside(0, 1), "Ctrl")
 drive.click(spot)
 assert(player:getPosition().z == 7)
 
+-- Letters that walk may hit Ctrl+Q.
+drive.press("Ctrl+Q")
+assert(g_session.isOnline() and drive.findText("Are you sure you want to logout?"))
+drive.press("Escape")
+
 -- The game's end closes a count window
 drive.pause(500)
 place(beside(1, 0), {id = kCoin, count = 5})
