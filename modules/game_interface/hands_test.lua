@@ -167,7 +167,7 @@ assert(player:getPosition().z == 7)
 
 -- Letters that walk may hit Ctrl+Q.
 drive.press("Ctrl+Q")
-assert(g_session.isOnline() and drive.findText("Are you sure you want to logout?"))
+assert(g_session.isOnline() and drive.findText("Are you sure you want to log out?"))
 drive.press("Escape")
 
 -- The game's end closes a count window
