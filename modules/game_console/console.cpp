@@ -145,12 +145,7 @@ void Console::bindKeys(Widget& screen) {
       "Escape", [&chat] { return chat.input.pressEscape(); }, &chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
   bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
-  // He may have attacked somebody since the client has asked him how many.
-  const auto answerCount = [&chat] {
-    return chat.input.edit().text().empty() && needed(loaded<GameInterface>()).answerCount();
-  };
-  bindKeyDown("Enter",
-              [&chat, answerCount] { return answerCount() || chat.input.pressEnter(); });  // before the line is sent
+  bindKeyDown("Enter", [&chat] { return chat.input.pressEnter(); });  // before the line is sent
   // Elsewhere it leads to the chat: while that is hidden, and from a window that does nothing with it.
   const auto isEnterFree = [&chat, &screen] {
     const Widget* holder = root().focusedChild();

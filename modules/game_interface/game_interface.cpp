@@ -309,7 +309,8 @@ void GameInterface::bindKeys() {
     session().cancelAttackAndFollow();
   });
   const auto leave = keybind().add(this, {N_("Misc"), N_("Logout"), "Ctrl+L", "Ctrl+Q", false, &screen});
-  connect(this, leave->repeated, [this] { logOut(false); });
+  // Letters that walk hit Ctrl+Q by accident.
+  connect(this, leave->repeated, [this] { logOut(keyboard().isKeyPressed("Q")); });
   keybind().add(this, {N_("UI"), N_("Clear All Texts"), "Ctrl+W", "", false, &screen}, [this] {
     MapEffects::the().clearTexts();
     textsCleared();

@@ -8,7 +8,6 @@
 #include "modules/game_interface/count_window.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_gestures.h"
-#include "modules/game_interface/item_uses.h"
 #include "modules/game_interface/thing_drag.h"
 #include "modules/game_interface/thing_requests.h"
 
@@ -124,7 +123,6 @@ void GameInterface::setUpMouseActions() {
     if (thing.position().isOnMap()) opening = {thing.position(), thing.id(), clockMillis()};
   });
   followItemGestures(*this);
-  followTargets(this);
 }
 
 void GameInterface::endMouseActions() {
@@ -143,7 +141,6 @@ void GameInterface::startUseWith(Item& item) { aiming_->start(item, Aiming::Purp
 void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Purpose::Trade); }
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 void GameInterface::endAiming() { aiming_->end(); }
-bool GameInterface::isSecondPressOfHit() const { return aiming_->isSecondPressOfHit(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
 bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
@@ -178,12 +175,6 @@ void GameInterface::stashItem(Item& item) {
     stowSome(1);
   else if (!countWindow_)
     openCountWindow("CountStashWindow", item, stowSome);
-}
-
-bool GameInterface::answerCount() {
-  WindowWidget* window = countWindow_.get();
-  if (window) window->enterPressed(*window);
-  return window != nullptr;
 }
 
 void GameInterface::openCountWindow(std::string_view style, const Item& item, std::function<void(int)> chosen) {
