@@ -112,6 +112,11 @@ Creature* Tile::topCreature() const {
   return static_cast<Creature*>(topmost([](const Thing& thing) { return thing.isCreature(); }));
 }
 
+bool Tile::isTakenByOthers() const {
+  const Creature* character = World::the().character();
+  return creatures_ > (character && character->tile() == this ? 1 : 0);
+}
+
 bool Tile::isWalkable(bool ignoreCreatures) const {
   return facts().hasGround && !facts().blocksWalking && (ignoreCreatures || creatures_ == 0);
 }
