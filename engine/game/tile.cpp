@@ -113,8 +113,9 @@ Creature* Tile::topCreature() const {
 }
 
 bool Tile::isTakenByOthers() const {
+  if (creatures_ == 0) return false;
   const Creature* character = World::the().character();
-  return creatures_ > (character && character->tile() == this ? 1 : 0);
+  return creatures_ > 1 || !character || character->tile() != this;
 }
 
 bool Tile::isWalkable(bool ignoreCreatures) const {
