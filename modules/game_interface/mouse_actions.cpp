@@ -155,8 +155,8 @@ bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
   if (countWindow_) return;
   const auto move = [stack = Ref<Item>(&item), place = MeantPlace(to)](int count) {
-    if (session().isInPlace(*stack))
-      session().send(request::Move{stack->reference(), place.now(), static_cast<std::uint16_t>(count)});
+    if (const auto to = place.now(); to && session().isInPlace(*stack))
+      session().send(request::Move{stack->reference(), *to, static_cast<std::uint16_t>(count)});
   };
   const int modifiers = InputRouter::the().modifiers();
   if (modifiers & ShiftModifier)
