@@ -5,8 +5,7 @@ local bot = modules.game_bot
 drive.enterGame("Rowan")
 local SCRIPT = [[
   storage.mark = 1
-  keepByCharacter("storage.heals", "rules")
-  keepByCharacter("storage.digs", true)
+  keepByCharacter("storage.heals")
 ]]
 local run = sets.open("my set&co", {["main.lua"] = SCRIPT, ["a/b.txt"] = "\0\255", ["a/deep/c.txt"] = "c",
                                      ["rules/profile_1/heal.json"] = "{}"})
@@ -46,7 +45,7 @@ local function download(hash)
   drive.clickText("Download config")
 end
 
-run("storage.heals, storage.digs = 70, true")
+run("storage.heals = 70")
 run("storage.BotServerChannel, storage.playerList = 'key', {friendList = {'Joss'}, marks = true} saveConfig()")
 upload()
 shown("has been uploaded")
@@ -88,19 +87,18 @@ assert(not sets.part("enableButton"):isOn(), "also when the bot is on with anoth
 drive.click(sets.part("enableButton"))
 assert(run("return storage.mark") == 1)
 
--- The first user begins with the sharer's rules, and with no switch. Any other one has neither.
-for _, case in ipairs {{"Rowan", 70}, {"Joss", nil}} do
-  if case[1] == "Joss" then
-    drive.logOut()
-    drive.enterGame("Joss")
-  end
+-- Each of his characters begins with what the sharer had.
+for _, character in ipairs {"Rowan", "Joss"} do
+  drive.logOut()
+  drive.enterGame(character)
   run = sets.open("copy")
-  assert(run("return storage.heals") == case[2] and not run("return storage.digs"), case[1])
+  assert(run("return storage.heals") == 70, character)
+  run("storage.heals = 1")
 end
 drive.logOut()
 drive.enterGame("Rowan")
 run = sets.open("my set&co")
-assert(run("return storage.heals == 70 and storage.digs"))
+assert(run("return storage.heals") == 70)
 
 -- The team: Mira is a bare client of the relay.
 local miraHeard = {}
