@@ -39,12 +39,12 @@ drive.clickText("Refill mana")
 assert(drive.waitFor(function() return player:getMana() > 150 end))
 drive.shot("bot-guide.png")
 
-for race, squares in pairs({Wolf = 3, Rat = 2}) do world:addMonster(race, {x = 1100 + squares, y = 1112, z = 7}) end
+for race, squares in pairs({["Polar Bear"] = 1, Rat = 6}) do world:addMonster(race, {x = 1100 + squares, y = 1112, z = 7}) end
 world:moveTo("Mira", {x = 1100, y = 1112, z = 7})
 drive.clickText("Attack the nearest")
 assert(drive.waitFor(function()
   local attacked = g_session.getAttackedCreature()
-  return attacked and attacked:getName() == "Rat"
+  return attacked and attacked:getName() == "Polar Bear"
 end))
 
 drive.clickText("Count my gold")

@@ -20,6 +20,7 @@ local function shown(pattern)
     end
   end
   assert(drive.waitFor(function() return find(rootWidget) ~= nil end), pattern)
+  drive.pause(500)  -- a question does not take the click that was meant for what it covers
   return find(rootWidget)
 end
 
