@@ -46,6 +46,12 @@ local function download(hash)
   drive.clickText("Download config")
 end
 
+-- The dialog opens by itself, and leaves the keys where they are.
+local function name(text)
+  drive.click(drive.findText("Enter name for downloaded config").text)
+  drive.write(text)
+end
+
 run("storage.heals = 70")
 run("storage.BotServerChannel, storage.playerList = 'key', {friendList = {'Joss'}, marks = true} saveConfig()")
 upload()
@@ -65,7 +71,7 @@ drive.clickText("Ok")
 download(hash)
 shown("stranger's program")
 drive.shot("bot-download.png")
-drive.write("my set&co")
+name("my set&co")
 drive.press("Enter")
 assert(not sets.part("enableButton"):isOn() and sets.status():find("disabled"))
 assert(g_files.read("/bot/my set&co/a/b.txt") == "\0\255" and not g_files.exists("/bot/my set&co/a/deep"))
@@ -74,7 +80,7 @@ assert(g_files.read("/bot/my set&co/a/b.txt") == "\0\255" and not g_files.exists
 local function storageOf(set) return json.decode(g_files.read("/bot/" .. set .. "/storage/profile_1.json")) end
 download(hash)
 shown("stranger's program")
-drive.write("copy")
+name("copy")
 drive.press("Enter")
 local mine, copy = storageOf("my set&co"), storageOf("copy")
 assert(mine.BotServerChannel == "key" and mine.playerList.friendList[1] == "Joss" and g_files.exists("/bot/copy/rules/profile_1/heal.json"))

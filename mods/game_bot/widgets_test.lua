@@ -94,6 +94,7 @@ for _, name in ipairs({"my  route", "spare"}) do
 end
 drive.click(chooser.remove)
 assert(drive.findText("Do you want to remove config spare from routes?"))
+drive.pause(500)
 drive.clickText("Yes")
 assert(get("told.name") == "my_route" and #get("Config.list('routes')") == 1)
 
