@@ -127,7 +127,7 @@ TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
       {"load('x = = 1')", "unexpected symbol"},
       {"UI.Label({})", "/bot/test/main.lua:1: expected a text"},
       {"UI.LabelAndTextEdit('Name')", "/bot/test/main.lua:1: attempt to index"},
-      {"x = {} x.x = x keepByCharacter('x')", "a table is nested too deeply"},
+      {"storage.x = {} storage.x.x = storage.x keepByCharacter('storage.x')", "a table is nested too deeply"},
   };
   for (const auto& [script, reason] : cases) {
     expectLog(reason);
