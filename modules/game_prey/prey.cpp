@@ -11,6 +11,7 @@
 #include "modules/game_store/store.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn {
 
@@ -99,6 +100,10 @@ void Prey::onGameStart() {
     refreshPrices();
   });
   connect(phase(), Session::heard<event::PlayerInfo>(), [this] { refreshPrices(); });
+  connect(phase(), payments().changed, [this] {
+    refreshPrices();
+    for (int slot = 0; slot < kSlots && hasUi(); ++slot) showChoice(panel(slot), game_.slots[slot]);
+  });
   // For a tracker that is made in the middle of a game, as after a change of language.
   if (game_.tracker) session().send(request::RequestPreyState());
 }
@@ -111,7 +116,6 @@ template <class Message>
 void Prey::hearState(SlotState state, void (*take)(PreySlot&, const Message&)) {
   connect(phase(), Session::heard<Message>(), [this, state, take](const Message& message) {
     if (message.slot >= kSlots) return;
-    game_.requests[message.slot].answered();
     PreySlot& slot = game_.slots[message.slot];
     slot = {state, {}, state == SlotState::FullList ? slot.active : std::nullopt, message.free, message.cards};
     if (take) take(slot, message);
@@ -266,7 +270,7 @@ void Prey::showMessage(const std::string& title, const std::string& text) {
 // What the player does
 
 void Prey::send(int slot, Action action, std::uint16_t number) {
-  game_.requests[slot].sendOnce(request::SendPreyAction{static_cast<std::uint8_t>(slot), action, number});
+  payments().send(request::SendPreyAction{static_cast<std::uint8_t>(slot), action, number});
 }
 
 void Prey::choose(int slot) {

@@ -3,7 +3,6 @@
 #include "modules/game_mainpanel/docked_window.h"
 #include "modules/game_prey/slot_view.h"
 #include "modules/modulelib/controller.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -54,7 +53,6 @@ class Prey : public Controller {
 
   struct PerGameState {
     std::array<game_prey::PreySlot, game_prey::kSlots> slots;
-    std::array<ServerRequests, game_prey::kSlots> requests;
     std::uint32_t rerollPrice = 0;
     Weak<Widget> button, infoBox;
     Weak<DockedWindow> tracker;
