@@ -106,8 +106,7 @@ void Toolbar::onGameStart() {
       "started",
       [this] {
         isStarting_ = false;
-        loadButtonConfig();
-        applyConfig();
+        initControlButtons();
         takePlaceInColumn();
       },
       kStartingMs);
