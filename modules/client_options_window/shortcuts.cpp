@@ -47,7 +47,7 @@ void choosePresetFor(const std::string& character) {
     presets.select(character);
   else if (presets.has(last))
     presets.select(last);
-  else if (presets.has(ofVocation))
+  else if (last.empty() && presets.has(ofVocation))
     presets.select(ofVocation);
   else if (options().autoSwitchPreset)
     presets.select(sharedPreset());

@@ -106,7 +106,8 @@ void Toolbar::onGameStart() {
       "started",
       [this] {
         isStarting_ = false;
-        initControlButtons();
+        loadButtonConfig();
+        applyConfig();
         takePlaceInColumn();
       },
       kStartingMs);

@@ -28,7 +28,7 @@ class Market : public Controller {
   void show();
   /// It begins with the offers again, and nothing is selected. The server is not told.
   void hide();
-  /// As the player closes it: the server is told.
+  /// The server is told when it closes.
   void toggle();
 
  protected:

@@ -42,8 +42,8 @@ class Prey : public Controller {
   void onHover(const Value& target);
   void showMessage(const std::string& title, const std::string& text);
 
-  /// Nothing while the slot's last answer is awaited: what it shows may be over.
-  void send(int slot, game_prey::Action action, std::uint16_t number = 0);
+  /// What may cost gold or wildcards.
+  void pay(int slot, game_prey::Action action);
   void choose(int slot);
   void rerollList(int slot);
   void spendWildcards(int slot, int count, game_prey::Action action);

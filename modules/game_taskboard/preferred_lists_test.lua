@@ -64,6 +64,7 @@ drive.pause(100)
 assert(#sent() == 2, "a race stands in one cell only")
 
 -- A double click asks once, and nothing is paid before the answer.
+drive.pause(600)  -- until the last payment is over
 drive.doubleClick(part(2, "unlockButton"))
 assert(drive.findText("Unlock this preferred slot for 300 Bounty Task Points?") and points() == 390)
 drive.press("Enter")
