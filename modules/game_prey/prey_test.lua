@@ -94,6 +94,7 @@ for _ = 1, 3 do
   drive.click(active.choose.selectPrey)
   drive.press("Enter")
 end
+drive.pause(600)
 assert(not active.select.pickSpecificPrey:isEnabled() and active.choose.selectPrey:isEnabled())
 local WILDCARDS = 11
 for _, count in ipairs({0, 4}) do

@@ -11,6 +11,8 @@ local function points() return world:balanceOf("Linnet", ResourceTypes.BountyPoi
 local function part(slot, id) return drive.find("preferredSlot" .. slot):descendantById(id) end
 local function sent() return drive.requests("sendBountyPreferredAction") end
 local function click(what)
+  assert(drive.waitFor(function() return not board.isPaying end))
+  drive.pause(100)
   drive.click(what)
   drive.pause(100)
 end
