@@ -27,7 +27,10 @@ void enableButtons(Widget& page) {
 }
 
 void showLists(Widget& page) {
-  const Toolbar* toolbar = toolbarOfGame();
+  Toolbar* toolbar = toolbarOfGame();
+  // A game has begun while the page is open.
+  if (toolbar && toolbar->displayedButtons().empty() && toolbar->availableButtons().empty())
+    toolbar->initControlButtons();
   const auto fill = [](Widget& row, const ButtonEntry& entry) {
     row.setId(entry.id);
     row.setText(entry.tooltip);

@@ -7,6 +7,7 @@
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/corelib/login_state.h"
 #include "modules/gamelib/character_file.h"
+#include "modules/gamelib/players.h"
 
 namespace qn::client_options_window {
 
@@ -41,10 +42,13 @@ std::string sharedPreset() {
 void choosePresetFor(const std::string& character) {
   KeyPresets& presets = keybind().presets();
   const std::string last = settings().node(kLastPresets).get(characterKey(character)).text();
+  const std::string ofVocation = vocationName(baseVocation(needed(session().localPlayer()).vocation()));
   if (options().autoSwitchPreset && presets.has(character))
     presets.select(character);
   else if (presets.has(last))
     presets.select(last);
+  else if (last.empty() && presets.has(ofVocation))
+    presets.select(ofVocation);
   else if (options().autoSwitchPreset)
     presets.select(sharedPreset());
 }

@@ -101,7 +101,8 @@ void Profiles::onProfileChange(bool isGameEnd) {
   if (!isGameEnd)
     reload_ = scheduleEvent(
         this, [this] { reloadRequested(); }, kReloadAfterMs);
-  if (session().characterName().empty() || options().profile == forced_) return;
+  if (options().profile != forced_) forced_.reset();  // he has chosen himself, and may choose the forced one, too
+  if (session().characterName().empty() || forced_) return;
   file_.change()[session().characterName()] = options().profile;
 }
 

@@ -21,7 +21,7 @@ std::string formatLargeNumber(std::int64_t value) {
 
 std::int64_t perHour(std::int64_t amount, std::int64_t elapsedMs) {
   const std::int64_t seconds = elapsedMs / 1000;
-  return seconds >= 60 ? roundToWhole(std::floor(3600.0 * amount / seconds)) : 0;
+  return seconds > 0 ? roundToWhole(std::floor(3600.0 * amount / seconds)) : 0;
 }
 
 std::string shareText(std::int64_t part, std::int64_t total) {

@@ -13,7 +13,7 @@ namespace qn::game_analyser {
 
 /// "9,999,999", then "10,000K", and from a hundred million on "100KK".
 std::string formatLargeNumber(std::int64_t value);
-/// By the whole seconds that have passed; 0 within the first minute, which tells too little.
+/// By the whole seconds that have passed; 0 within the first.
 std::int64_t perHour(std::int64_t amount, std::int64_t elapsedMs);
 /// "45.3%"
 std::string shareText(std::int64_t part, std::int64_t total);

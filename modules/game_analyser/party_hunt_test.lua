@@ -51,7 +51,7 @@ drive.click(mirasOption("removePlayer"))
 drive.shot("splitter-options.png")
 drive.clickText("Apply")
 drive.clickText("Copy")
-assert(g_window.clipboardText():find("No transfers needed.\n\n%- Total profit: 4.000 %$"))
+assert(g_window.clipboardText():find("No transfers needed.\n\n%- Total profit: 4,000 %$"))
 drive.clickText("Close")
 
 -- The figures and the time stay until another party begins.

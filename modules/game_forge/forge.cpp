@@ -6,6 +6,7 @@
 #include "modules/game_forge/outcome.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 #include "modules/modulelib/server_requests.h"
 
 #include <fmt/format.h>
@@ -34,7 +35,6 @@ class ForgeController : public Controller {
       const bool isWanted = requests_.answered();
       if (!isBusy() && (isOpen() || isWanted)) applyLists();
     });
-    connect(phase(), session().balanceChanged, [this] { tabs_.conversion->onAnswer(); });
     connect(phase(), Session::heard<event::ForgeResult>(), [this](const event::ForgeResult& told) { onResult(told); });
     connect(phase(), Session::heard<event::ForgeHistory>(),
             [this](const event::ForgeHistory& page) { tabs_.history->take(page); });
@@ -132,9 +132,10 @@ class ForgeController : public Controller {
 
   void forgeAction(bool isTransfer) {
     const ItemTab& tab = tabs_.itemTab(isTransfer);
-    if (isBusy() || !tab.isReady()) return;
+    if (isBusy() || payments().isOpen() || !tab.isReady()) return;
     const request::SendForgeAction action = tab.request();
-    if (!requests_.sendInTurn(action)) return;  // the window was closed before the last one was answered
+    if (!requests_.send(action)) return;
+    payments().open();
     attempt_ = {isTransfer, tab.isConvergence(), *action.improveChance || *action.reduceTierLoss, tab.dustNeeded(),
                 tab.price()};
     waitingForResult_ = true;
@@ -250,7 +251,7 @@ Class& ForgeController::type() {
           .property("rawPrice", [](Self& self) { return self.tabs_.price(); })
           .property("formattedPrice", &Self::formattedPrice)
           .property("description", [](Self& self) { return descriptionOf(self.tabs_, self.hoverKey_); })
-          .property("waitingForResult", [](Self& self) { return self.waitingForResult_; })
+          .property("waitingForResult", [](Self& self) { return self.waitingForResult_ || payments().isOpen(); })
           .property("showResult", [](Self& self) { return self.showResult_; })
           .property("showBonus", [](Self& self) { return self.showBonus_; })
           .property("result", &Self::resultRecord)

@@ -137,7 +137,8 @@ void FusionTab::take(const event::OpenForge& lists) {
 void FusionTab::showLists() {
   currentList_ = toValue(isConvergence_ ? convergenceItems_ : items_);
   partners_ = listed(convergenceItems_, [this](const Entry& entry) {
-    return isConvergence_ && entry.slot == selected_.slot && entry.tier == selected_.tier;
+    const bool isOther = entry.id != selected_.id || entry.count >= 2;
+    return isConvergence_ && isOther && entry.slot == selected_.slot && entry.tier == selected_.tier;
   });
 }
 

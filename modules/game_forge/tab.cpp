@@ -6,6 +6,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "engine/html/binding_watch.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_forge {
 
@@ -39,10 +40,9 @@ Class& ConversionTab::type() {
                       return self.isAtCap() ? tr("Maximum Reached")
                                             : tr("Raise limit from\n%d to %d", self.dustMax(), self.dustMax() + 1);
                     })
-          .property("disableDustConversion", [](Self& self) { return !self.canPay(kDustToSliver); })
-          .property("disableSliverConversion", [](Self& self) { return !self.canPay(kSliverToCore); })
-          .property("disableIncreaseDustLimit",
-                    [](Self& self) { return self.isAtCap() || !self.canPay(kIncreaseDustLimit); })
+          .property("disableDustConversion", [](Self& self) { return !self.isOffered(kDustToSliver); })
+          .property("disableSliverConversion", [](Self& self) { return !self.isOffered(kSliverToCore); })
+          .property("disableIncreaseDustLimit", [](Self& self) { return !self.isOffered(kIncreaseDustLimit); })
           .operation("handleButtons", [](Self&) { BindingWatch::the().update(); })
           .operation("toggle", &Self::toggle);
   return c;
@@ -60,12 +60,15 @@ bool ConversionTab::canPay(int conversion) const {
   return conversion == kIncreaseDustLimit && has.dust >= dustMaxIncreaseCost();
 }
 
+bool ConversionTab::isOffered(int conversion) const {
+  return canPay(conversion) && !(conversion == kIncreaseDustLimit && isAtCap()) && !payments().isOpen();
+}
+
 void ConversionTab::toggle(int conversion) {
-  if (conversion == kIncreaseDustLimit && terms().data.maxDustCap > 0 && isAtCap()) return;
-  if (!canPay(conversion)) return;
+  if (!isOffered(conversion)) return;
   const request::SendForgeAction request{static_cast<std::uint8_t>(conversion)};
   // Each step of the limit has another price.
-  conversion == kIncreaseDustLimit ? requests_.sendOnce(request) : requests_.sendInTurn(request);
+  conversion == kIncreaseDustLimit ? payments().send(request) : payments().sendAtFixedPrice(request);
 }
 
 // History

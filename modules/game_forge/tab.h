@@ -3,7 +3,6 @@
 #include "engine/base/class.h"
 #include "engine/base/geometry.h"
 #include "modules/game_forge/terms.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_forge {
 
@@ -38,11 +37,8 @@ class ConversionTab : public Tab {
   bool isAtCap() const { return dustMax() >= terms().data.maxDustCap; }
   /// Whether the player has what this conversion takes.
   bool canPay(int conversion) const;
+  bool isOffered(int conversion) const;
   void toggle(int conversion);
-  void onAnswer() { requests_.answered(); }
-
- private:
-  ServerRequests requests_;
 };
 
 /// The server's pages of what the character has done at the forge.

@@ -82,7 +82,8 @@ Ref<Image> imbuementIcon(std::uint32_t number) {
   return Image::load("/images/game/imbuing/icons/" + std::to_string(number));
 }
 
-void offerButton(Widget& button, bool isOffered, std::string_view picture) {
+void offerButton(Widget& button, bool isCovered, std::string_view picture) {
+  const bool isOffered = isCovered && !payments().isOpen();
   button.setEnabled(isOffered);
   button.change(&ComputedStyle::image, Image::load(isOffered ? picture : "/game_imbuing/images/imbue_empty"));
 }

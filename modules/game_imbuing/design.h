@@ -5,6 +5,7 @@
 #include "engine/game/session.h"
 #include "modules/game_imbuing/imbuing_rules.h"
 #include "modules/modulelib/boxes.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_imbuing {
 
@@ -23,8 +24,11 @@ class Design : public Object {
   /// The window stays hidden until the server answers this, with fresh data or only with a message.
   template <class Request>
   void sendAndWait(const Request& request) {
-    isWaiting_ = true;
-    session().send(request);
+    isWaiting_ = session().send(request);
+  }
+  template <class Request>
+  void payAndWait(const Request& request) {
+    isWaiting_ = payments().send(request);
   }
   /// Asks the server to end the visit.
   void close();
@@ -61,7 +65,7 @@ std::string getItemNameById(int id);
 
 Ref<Image> imbuementIcon(std::uint32_t number);
 /// Enables a large button and gives it this picture, or disables it and empties it.
-void offerButton(Widget& button, bool isOffered, std::string_view picture);
+void offerButton(Widget& button, bool isCovered, std::string_view picture);
 inline constexpr const char *kImbuePicture = "/game_imbuing/images/imbue_green",
                             *kClearPicture = "/game_imbuing/images/clear";
 

@@ -27,6 +27,7 @@ class Imbuing : public Controller {
     connect(this, Session::heard<event::MessageDialog>(),
             [this](const event::MessageDialog& message) { forward(&Design::onMessageDialog, message); });
     connect(this, session().balanceChanged, [this] { forward(&Design::onBalanceChange); });
+    connect(this, payments().changed, [this] { forward(&Design::onBalanceChange); });
   }
   void onTerminate() override { terminateActiveDesign(); }
 

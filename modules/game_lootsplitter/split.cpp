@@ -76,7 +76,7 @@ Hunter hunterNamedBy(std::string_view text) {
   return {.name = withoutGroups(text.substr(begin)), .isLeader = isLeader};
 }
 
-std::string goldOf(double amount) { return groupThousands(roundToWhole(std::floor(amount + 0.5)), "."); }
+std::string goldOf(double amount) { return groupThousands(roundToWhole(std::floor(amount + 0.5))); }
 
 }  // namespace
 

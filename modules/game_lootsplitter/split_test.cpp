@@ -31,7 +31,7 @@ TEST(LootSplit, LeavesAllWithTheSameProfit) {
   const std::string head = "- Loot Splitter -\n\n- Bank transfers:\n";
   EXPECT_EQ(splitText(hunters, {}), head +
                                         "- Ann should transfer 333 to Bo\n- Ann should transfer 433 to Cy\n\n"
-                                        "- Total profit: 1.000 $ (333 $ each)");
+                                        "- Total profit: 1,000 $ (333 $ each)");
   EXPECT_EQ(splitText(hunters, {{"Ann", {1105}}, {"Cy", {50, true}}}),
             head + "- Bo should transfer 2 to Ann\n\n- Total profit: -5 $ (-2 $ each)");
   EXPECT_EQ(splitText({hunters[1]}, {}), head + "No transfers needed.\n\n- Total profit: 0 $ (0 $ each)");

@@ -43,7 +43,6 @@ MODULE(game_market, Market, 1100)
 void Market::onInit() {
   state_.refuse = [this](const std::string& reason) { onMarketErrorMessage(reason); };
   registerMessageMode(this, MessageMode::MarketError, [this](MessageMode, const std::string& text) {
-    state_.visit.trades.answered();
     onMarketErrorMessage(text);
     if (isOpen()) window().onRefused();
   });
@@ -52,7 +51,7 @@ void Market::onInit() {
 
 void Market::onGameStart() {
   connect(phase(), Session::heard<event::MarketEnter>(), [this](const event::MarketEnter& enter) {
-    if (!state_.visit.trades.answered()) return;
+    if (!isOpen() && !payments().isAnswered()) return;  // the answer to a trade, after which he has left
     if (isOpen()) window().form.accepted();
     onMarketEnter(entriesOf(enter));
   });
@@ -60,10 +59,7 @@ void Market::onGameStart() {
   connect(phase(), Session::heard<event::MarketReadOffer>(),
           [this](const event::MarketReadOffer& offer) { onMarketReadOffer(offer); });
   connect(phase(), Session::heard<event::MarketBrowse>(), [this](const event::MarketBrowse& browse) {
-    if (isOpen()) {
-      state_.visit.trades.answered();
-      if (state_.visit.trades.isRead()) window().form.accepted();
-    }
+    if (isOpen() && payments().isAnswered()) window().form.accepted();
     window().onMarketBrowse(browse);
   });
   connect(phase(), Session::heard<event::MarketDetail>(),
@@ -113,8 +109,6 @@ void Market::onMarketEnter(const std::vector<Stock::Entry>& items) {
   if (isOpen()) return window().refresh();
   window().browser.reset();
   show();
-  // What the page showed when it was left may be over by now.
-  if (window().showsOwnPage()) window().myOffersButton(window().view() == View::History ? "historyButton" : "myOffers");
 }
 
 void Market::openWith(std::vector<Stock::Entry> items) {
@@ -142,19 +136,8 @@ void Market::bringUp() {
 
 void Market::hide() {
   if (!window_ || !hasUi()) return;
-  if (window().view() == View::Details) window().setView(View::Offers);
-  putAway();
-}
-
-void Market::closeMarket() {
-  if (!window_ || !hasUi()) return;
-  if (window().showsOwnPage()) window().setView(View::Offers);
-  putAway();
-}
-
-void Market::putAway() {
   const bool wasOpen = isOpen();
-  state_.visit.trades.windowClosed();
+  window().setView(View::Offers);
   ui().hide();
   window().browser.onClearSearch(false);
   window().clearOffers();
@@ -164,8 +147,7 @@ void Market::putAway() {
 void Market::toggle() {
   if (isOpen()) {
     sendMarketLeave();
-    state_.visit.trades.windowClosed();
-    ui().hide();
+    hide();
   } else if (session().isOnline()) {
     bringUp();
   }
@@ -224,7 +206,7 @@ void Market::buyPoints() {
 }
 
 void Market::openStorePotions() {
-  if (isOpen()) closeMarket();
+  hide();
   if (auto* store = loaded<Store>()) store->showCategory("Consumables", "Potions");
 }
 

@@ -26,11 +26,9 @@ class Market : public Controller {
 
   bool isOpen() const { return window_ && hasUi() && ui().isShown(); }
   void show();
-  // Both forget the selected item, and tell the server nothing. `hide` leaves the details, `closeMarket` the own
-  // offers.
+  /// It begins with the offers again, and nothing is selected. The server is not told.
   void hide();
-  void closeMarket();
-  /// Forgets nothing, and tells the server when it closes.
+  /// The server is told when it closes.
   void toggle();
 
  protected:
@@ -45,7 +43,6 @@ class Market : public Controller {
   /// Made when there is none. Throws outside a game.
   game_market::MarketWindow& window();
   void bringUp();
-  void putAway();
 
   void onMarketReadOffer(const event::MarketReadOffer& offer);
   void onMarketErrorMessage(const std::string& message);

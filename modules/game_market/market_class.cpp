@@ -144,7 +144,7 @@ Class& Market::type() {
           .operation("isOpen", &Market::isOpen)
           .operation("show", &Market::show)
           .operation("hide", &Market::hide)
-          .operation("closeMarket", &Market::closeMarket)
+          .operation("closeMarket", &Market::hide)
           .operation("toggle", &Market::toggle)
           .operation("detailsButton", [](Market& market) { market.window().setView(View::Details); })
           .operation("offersButton", [](Market& market) { market.window().setView(View::Offers); })

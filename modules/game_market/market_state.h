@@ -4,7 +4,7 @@
 
 #include "modules/game_market/catalogue.h"
 #include "modules/game_market/requests.h"
-#include "modules/modulelib/server_requests.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_market {
 
@@ -22,7 +22,6 @@ struct MarketState {
     Stock depotLockerItems;
     std::optional<Ware> selected;  // in the item list
     std::optional<Ware> listed;    // whose offers are shown: an answer for the same one only updates them
-    ServerRequests trades;         // accepted, created and cancelled offers
     Reply browsed, history, own;   // what has come of the answer that is arriving
     /// Transferable ones, when it was the store that last told of them.
     std::optional<std::int64_t> storeCoins;

@@ -18,7 +18,7 @@ MarketWindow::MarketWindow(Widget& window, MarketState& state)
       sellOffers(this, mainMarket_, MarketAction::Sell, state),
       buyOffers(this, mainMarket_, MarketAction::Buy, state),
       form(this, mainMarket_, state),
-      ownOffers(this, currentOffers_, state.visit.trades),
+      ownOffers(this, currentOffers_),
       history(offerHistory_),
       browser(this, marketPage_, state, [this] { clearOffers(); }) {
   setView(View::Offers);

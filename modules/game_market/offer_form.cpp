@@ -33,6 +33,7 @@ OfferForm::OfferForm(Object* owner, Widget& mainMarket, MarketState& state)
     showFigures();
   });
   connect(owner, panel_.find("createButton").clicked, [this] { createMarketOffer(); });
+  connect(owner, payments().changed, [this] { showFigures(); });
   showKind();
   showFigures();
 }
@@ -87,7 +88,7 @@ void OfferForm::showFigures() {
   panel_.find("grossAmount").setField("value", price);
   panel_.find("feeAmount").setText(convertGold(fee));
   panel_.find("profitAmount").setText(figure(isSelling() ? gross - fee : gross + fee));
-  panel_.find("createButton").setEnabled(price_ && !isTooMuch && (amount > 0 || !isSelling()));
+  panel_.find("createButton").setEnabled(price_ && !isTooMuch && (amount > 0 || !isSelling()) && !payments().isOpen());
 }
 
 std::string OfferForm::objection() const {
@@ -108,10 +109,10 @@ std::string OfferForm::objection() const {
 void OfferForm::createMarketOffer() {
   if (const std::string reason = objection(); !reason.empty()) return state_.refuse(reason);
   const Ware ware = *state_.visit.selected;
-  if (!state_.visit.trades.sendOnce(
-          request::CreateMarketOffer{static_cast<std::uint8_t>(state_.currentActionType), ware.itemId, ware.tier,
-                                     static_cast<std::uint16_t>(bar_.amount()), static_cast<std::uint64_t>(*price_),
-                                     panel_.find("anonymous").isChecked()}))
+  if (!payments().send(request::CreateMarketOffer{static_cast<std::uint8_t>(state_.currentActionType), ware.itemId,
+                                                  ware.tier, static_cast<std::uint16_t>(bar_.amount()),
+                                                  static_cast<std::uint64_t>(*price_),
+                                                  panel_.find("anonymous").isChecked()}))
     return;
   sentPrice_ = price_;
   state_.visit.listed.reset();

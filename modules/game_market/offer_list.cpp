@@ -51,6 +51,7 @@ OfferList::OfferList(Object* owner, Widget& mainMarket, MarketAction side, Marke
   });
   connect(owner, bar_.widget().valueChanged, [this] { showAmount(); });
   connect(owner, acceptButton_.clicked, [this] { accept(); });
+  connect(owner, payments().changed, [this] { showAmount(); });
   showAmount();
 }
 
@@ -111,7 +112,7 @@ void OfferList::showAmount() {
   const std::int64_t amount = offer ? bar_.amount() : 0, total = offer ? offer->total(amount) : 0;
   amountLabel_.setText(groupThousands(amount));
   totalLabel_.setText(convertGold(total));
-  acceptButton_.setEnabled(amount > 0);
+  acceptButton_.setEnabled(amount > 0 && !payments().isOpen());
 }
 
 void OfferList::accept() {
@@ -120,7 +121,7 @@ void OfferList::accept() {
   if (!offer || !player || bar_.amount() == 0) return;
   if (side_ == MarketAction::Buy && offer->holder == player->name())
     return state_.refuse(tr("You cannot accept your own offer."));
-  state_.visit.trades.sendOnce(
+  payments().send(
       request::AcceptMarketOffer{offer->timestamp, offer->counter, static_cast<std::uint16_t>(bar_.amount())});
 }
 

@@ -6,6 +6,7 @@
 #include "modules/game_market/requests.h"
 #include "modules/game_market/wording.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_market {
 namespace {
@@ -47,8 +48,9 @@ void OwnList::show(Offers offers, bool isUpdate) {
   heading_.setText(side_ == MarketAction::Sell ? tr("Sell Offers (%d):", count) : tr("Buy Offers (%d):", count));
 }
 
-MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel, ServerRequests& requests)
-    : panel_(panel), buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell), requests_(requests) {
+MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel)
+    : panel_(panel), buy_(panel, MarketAction::Buy), sell_(panel, MarketAction::Sell) {
+  connect(owner, payments().changed, [this] { showButtons(); });
   for (const bool selling : {false, true}) {
     connect(owner, cancelButton(selling).clicked, [this, selling] { cancelMarketOffer(selling); });
     connect(owner, (selling ? sell_ : buy_).list().selectionChanged, [this] { showButtons(); });
@@ -56,7 +58,7 @@ MarketOwnOffers::MarketOwnOffers(Object* owner, Widget& panel, ServerRequests& r
 }
 
 void MarketOwnOffers::showButtons() {
-  for (const bool selling : {false, true}) cancelButton(selling).setEnabled(selected(selling));
+  for (const bool selling : {false, true}) cancelButton(selling).setEnabled(selected(selling) && !payments().isOpen());
 }
 
 const Offer* MarketOwnOffers::selected(bool selling) const {
@@ -103,7 +105,7 @@ void MarketOwnOffers::clear() {
 
 void MarketOwnOffers::cancelMarketOffer(bool selling) {
   const Offer* offer = selected(selling);
-  if (offer && requests_.sendOnce(request::CancelMarketOffer{offer->timestamp, offer->counter}))
+  if (offer && payments().send(request::CancelMarketOffer{offer->timestamp, offer->counter}))
     cancelling_.insert(offer->key());
 }
 

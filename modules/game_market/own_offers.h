@@ -4,7 +4,6 @@
 
 #include "engine/toolkit/library/list_view.h"
 #include "modules/game_market/offers.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_market {
 
@@ -43,7 +42,7 @@ class MarketHistory {
 /// The player's present offers, which he can cancel.
 class MarketOwnOffers {
  public:
-  MarketOwnOffers(Object* owner, Widget& panel, ServerRequests& requests);
+  MarketOwnOffers(Object* owner, Widget& panel);
 
   /// All of them, or the one that was cancelled.
   void onParseMyOffers(Reply reply);
@@ -62,7 +61,6 @@ class MarketOwnOffers {
 
   Widget& panel_;
   OwnList buy_, sell_;
-  ServerRequests& requests_;
   std::set<std::int64_t> cancelling_;  // the keys of those whose end he has asked for
   bool awaitsAll_ = false;
 };

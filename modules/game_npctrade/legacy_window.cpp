@@ -12,6 +12,7 @@
 #include "modules/game_npctrade/window_keys.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
+#include "modules/modulelib/payments.h"
 #include "rules/npc_prices.h"
 
 namespace qn::game_npctrade {
@@ -233,7 +234,7 @@ void LegacyWindow::refreshItem() {
             std::min(kMaxAmountNormal, piecesWithin(freeCapacity(), now.ignoreCapacity ? 0 : entry->weight))));
   window_->find("name").setText(entry ? entry->name : "");
   window_->find("setupPanel").setEnabled(entry);
-  window_->find("tradeButton").setEnabled(entry);
+  showButtons();
   quantity().setRange(most > 0 ? 1 : 0, static_cast<double>(most));
   onQuantityValueChange();
 }
@@ -248,24 +249,29 @@ void LegacyWindow::onQuantityValueChange() {
 
 // Trading
 
+void LegacyWindow::showButtons() {
+  window_->find("tradeButton").setEnabled(selectedItem() && !payments().isOpen());
+  window_->find("sellAllButton").setEnabled(canSellAll_ && !payments().isOpen());
+}
+
 void LegacyWindow::onTradeClick() {
   const TradeEntry* entry = selectedItem();
   if (!entry || !window_ || quantity().value() == 0) return;
   const Terms now = terms();
   if (mode_ == Buy)
-    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
+    payments().sendAtFixedPrice(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
   else
-    wares_.deals.sendInTurn(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
+    payments().sendAtFixedPrice(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
 }
 
 void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
-  if (wares_.deals.isWaiting()) return;
+  if (payments().isOpen()) return;
   for (const std::uint16_t id : wares_.goods.ids()) {
     const auto item = make<Item>(ItemData{id});
     const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
-    if (pieces > 0 && std::ranges::count(exceptions, id) == 0)
-      wares_.deals.send(saleOf(*item, pieces, ignoresEquipped()));
+    if (pieces > 0 && std::ranges::count(exceptions, id) == 0) session().send(saleOf(*item, pieces, ignoresEquipped()));
   }
+  payments().open(0);
 }
 
 void LegacyWindow::sellFound() const {
@@ -291,8 +297,9 @@ void LegacyWindow::checkSellAllTooltip() {
   }
   if (lines > kMostTooltipLines) text += "...\n";
   Widget& button = window_->find("sellAllButton");
-  button.setEnabled(lines > 0);
   button.setTooltip(lines > 0 ? Value(text + tr("Total: %s", formatCurrency(total))) : Value());
+  canSellAll_ = lines > 0;
+  showButtons();
 }
 
 // What other modules may set

@@ -31,6 +31,7 @@ class LegacyWindow {
 
   bool ignoresEquipped() const { return !window_ || isTicked("ignoreEquipped"); }
   bool canTradeItem(const TradeEntry& entry) const { return canTradeItem(entry, terms()); }
+  void showButtons();
   void onTradeClick();
   void sellAll(const std::vector<std::uint16_t>& exceptions) const;
   /// All that the search lets through.
@@ -84,6 +85,7 @@ class LegacyWindow {
   std::optional<std::string> tradersCurrency_;  // in its place, as long as he is the trader
   bool isDecimal_ = false, showsWeight_ = true, showsCapacity_ = true;
   bool cancelNextRelease_ = false;
+  bool canSellAll_ = false;
   bool isUpdating_ = false;  // the list's changes meanwhile are not the player's input
 };
 

@@ -10,6 +10,7 @@
 #include "modules/game_npctrade/legacy_window.h"
 #include "modules/game_npctrade/trade_side.h"
 #include "modules/modulelib/handover.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn {
 
@@ -49,8 +50,9 @@ void NpcTrade::onGameStart() {
           [this](const event::OpenNpcTrade& offer) { onOpenNpcTrade(offer); });
   connect(phase(), Session::heard<event::PlayerGoods>(),
           [this](const event::PlayerGoods& goods) { onPlayerGoods(goods); });
-  connect(phase(), Session::heard<event::TextMessage>(), [this] { wares_.deals.endOnceRead(); });  // perhaps a refusal
-  connect(phase(), session().pinged, [this] { wares_.deals.endOnceRead(); });
+  connect(phase(), payments().changed, [this] {
+    if (isTrading()) isLegacy_ ? legacy_->showButtons() : trade_->showButton();
+  });
   connect(phase(), Session::heard<event::UpdateImbuementTracker>(), [this](const event::UpdateImbuementTracker& worn) {
     wares_.goods.setImbued(worn.items);
     refreshPlayerGoods();
@@ -114,7 +116,6 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
 }
 
 void NpcTrade::onPlayerGoods(const event::PlayerGoods& goods) {
-  wares_.deals.endOnceRead();
   wares_.goods.set(goods, !isLegacy_);
   refreshPlayerGoods();
 }

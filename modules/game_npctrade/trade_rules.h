@@ -4,7 +4,6 @@
 
 #include "engine/game/thing.h"
 #include "engine/protocol/messages/trade.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::event {
 struct TrackedItem;
@@ -62,11 +61,10 @@ class PlayerGoods {
   bool isByLiquid_ = false;
 };
 
-/// What the server has told of the trade at hand, and what it was asked in it.
+/// What the server has told of the trade at hand.
 struct TradeState {
   TradeLists lists;
   PlayerGoods goods;
-  ServerRequests deals;
 };
 
 inline constexpr std::uint16_t kDefaultCurrencyId = 3031;  // gold coins

@@ -10,6 +10,7 @@
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/game_menu.h"
+#include "modules/modulelib/payments.h"
 #include "rules/npc_prices.h"
 
 namespace qn::game_npctrade {
@@ -211,7 +212,7 @@ void TradeSide::bringAmountNear(std::int64_t wanted) {
   bar.setRange(static_cast<double>(least), static_cast<double>(most));
   if (bar.value() != amount_) bar.setValue(static_cast<double>(amount_));
   if (!isNoneTyped_) widget(".amount").setText(std::to_string(amount_));
-  widget("#toggleButton").setEnabled(amount() > 0);
+  showButton();
   widget("#totalPrice").setText(groupThousands(totalPrice()));
   widget("#totalWeight").setText(groupThousands(totalWeight()) + " oz");
 }
@@ -244,14 +245,18 @@ std::string TradeSide::totalWeight() const {
   return weightText(selectedItem() ? selectedItem()->weight * static_cast<double>(amount()) : 0);
 }
 
+void TradeSide::showButton() {
+  if (isShown()) widget("#toggleButton").setEnabled(amount() > 0 && !payments().isOpen());
+}
+
 void TradeSide::executeTrade() {
   const TradeEntry* entry = selectedItem();
   if (!entry || amount() == 0) return;
   isBegun_ = true;
   if (mode_ == Buy)
-    wares_.deals.sendInTurn(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
+    payments().sendAtFixedPrice(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
   else
-    wares_.deals.sendInTurn(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
+    payments().sendAtFixedPrice(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
 }
 
 // Options

@@ -46,6 +46,7 @@ class TradeSide {
   std::uint64_t totalPrice() const;
   std::string totalWeight() const;
   void executeTrade();
+  void showButton();
 
   const Flags& flags() const { return flags_; }
   void toggle(bool Flags::*flag);

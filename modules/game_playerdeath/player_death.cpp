@@ -66,10 +66,8 @@ class PlayerDeath : public Controller {
 
  private:
   static void showMessage() {
-    auto* screen = loaded<GameInterface>();
-    const Widget* middle = screen ? screen->rootPanel().descendantById("middleCenterLabel") : nullptr;
-    if (middle && middle->isVisible()) return;
-    if (auto* messages = loaded<TextMessages>()) messages->displayGame(tr("You are dead."));
+    auto* messages = loaded<TextMessages>();
+    if (messages && !messages->ui().find("middleCenterLabel").isShown()) messages->displayGame(tr("You are dead."));
   }
 
   void openWindow(DeathKind kind, int penalty) {

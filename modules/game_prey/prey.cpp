@@ -11,6 +11,7 @@
 #include "modules/game_store/store.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn {
 
@@ -99,6 +100,7 @@ void Prey::onGameStart() {
     refreshPrices();
   });
   connect(phase(), Session::heard<event::PlayerInfo>(), [this] { refreshPrices(); });
+  connect(phase(), payments().changed, [this] { refreshPrices(); });
   // For a tracker that is made in the middle of a game, as after a change of language.
   if (game_.tracker) session().send(request::RequestPreyState());
 }
@@ -111,7 +113,6 @@ template <class Message>
 void Prey::hearState(SlotState state, void (*take)(PreySlot&, const Message&)) {
   connect(phase(), Session::heard<Message>(), [this, state, take](const Message& message) {
     if (message.slot >= kSlots) return;
-    game_.requests[message.slot].answered();
     PreySlot& slot = game_.slots[message.slot];
     slot = {state, {}, state == SlotState::FullList ? slot.active : std::nullopt, message.free, message.cards};
     if (take) take(slot, message);
@@ -265,20 +266,22 @@ void Prey::showMessage(const std::string& title, const std::string& text) {
 
 // What the player does
 
-void Prey::send(int slot, Action action, std::uint16_t number) {
-  game_.requests[slot].sendOnce(request::SendPreyAction{static_cast<std::uint8_t>(slot), action, number});
+void Prey::pay(int slot, Action action) {
+  payments().send(request::SendPreyAction{static_cast<std::uint8_t>(slot), action});
 }
 
 void Prey::choose(int slot) {
   const Candidate* chosen = chosenCandidate(panel(slot), game_.slots[slot]);
   if (!chosen) return showMessage(tr("Error"), tr("Select monster to proceed."));
   const bool isFromAll = game_.slots[slot].state == SlotState::FullList;
-  send(slot, isFromAll ? PREY_ACTION_CHANGE_FROM_ALL : PREY_ACTION_MONSTERSELECTION, chosen->number);
+  session().send(request::SendPreyAction{static_cast<std::uint8_t>(slot),
+                                         isFromAll ? PREY_ACTION_CHANGE_FROM_ALL : PREY_ACTION_MONSTERSELECTION,
+                                         chosen->number});
 }
 
 void Prey::rerollList(int slot) {
   const std::uint32_t price = game_.slots[slot].rerollPrice(game_.rerollPrice);
-  const auto reroll = [this, slot] { send(slot, PREY_ACTION_LISTREROLL); };
+  const auto reroll = [this, slot] { pay(slot, PREY_ACTION_LISTREROLL); };
   if (price == 0 && game_.slots[slot].state != SlotState::Active) return reroll();
   if (price == 0)
     return askFirst(tr("Confirmation of Using List Reroll"),
@@ -294,7 +297,7 @@ void Prey::spendWildcards(int slot, int count, Action action) {
   askFirst(tr("Confirmation of Using Prey Wildcards"),
            count == 1 ? tr("Are you sure you want to use 1 of your remaining %s Prey Wildcards?", left)
                       : tr("Are you sure you want to use 5 of your remaining %s Prey Wildcards?", left),
-           [this, slot, action] { send(slot, action); });
+           [this, slot, action] { pay(slot, action); });
 }
 
 void Prey::setOption(int slot, Option option, bool on) {

@@ -3,7 +3,6 @@
 #include "modules/game_mainpanel/docked_window.h"
 #include "modules/game_prey/slot_view.h"
 #include "modules/modulelib/controller.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -43,8 +42,8 @@ class Prey : public Controller {
   void onHover(const Value& target);
   void showMessage(const std::string& title, const std::string& text);
 
-  /// Nothing while the slot's last answer is awaited: what it shows may be over.
-  void send(int slot, game_prey::Action action, std::uint16_t number = 0);
+  /// What may cost gold or wildcards.
+  void pay(int slot, game_prey::Action action);
   void choose(int slot);
   void rerollList(int slot);
   void spendWildcards(int slot, int count, game_prey::Action action);
@@ -54,7 +53,6 @@ class Prey : public Controller {
 
   struct PerGameState {
     std::array<game_prey::PreySlot, game_prey::kSlots> slots;
-    std::array<ServerRequests, game_prey::kSlots> requests;
     std::uint32_t rerollPrice = 0;
     Weak<Widget> button, infoBox;
     Weak<DockedWindow> tracker;

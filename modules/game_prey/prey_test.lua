@@ -47,6 +47,8 @@ local reroll = slot(2).inactive.reroll
 drive.click(reroll.button.rerollButton)
 assert(reroll.price.text:getText() == "3,000" and reroll.button.time:getText() == "20:00")
 local gold = player:getTotalMoney()
+assert(not reroll.button.rerollButton:isEnabled(), "a double click pays once")
+drive.pause(600)
 drive.click(reroll.button.rerollButton)
 assert(not dialog():isVisible())
 drive.press("Escape")
@@ -92,6 +94,7 @@ for _ = 1, 3 do
   drive.click(active.choose.selectPrey)
   drive.press("Enter")
 end
+drive.pause(600)
 assert(not active.select.pickSpecificPrey:isEnabled() and active.choose.selectPrey:isEnabled())
 local WILDCARDS = 11
 for _, count in ipairs({0, 4}) do

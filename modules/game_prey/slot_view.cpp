@@ -8,6 +8,7 @@
 #include "modules/game_prey/prey_texts.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_prey {
 namespace {
@@ -64,10 +65,10 @@ void showPrices(Widget& panel, const PreySlot& slot, const Purse& purse) {
     time.setPercent(slot.freeMinutes / kMinutesToFreeReroll * 100);
     time.setText(timeleftTranslation(std::int64_t{slot.minutesUntilFree()} * 60, false));
     reroll.find("text").setText(slot.minutesUntilFree() > 0 ? groupThousands(price) : tr("Free"));
-    reroll.find("rerollButton").setEnabled(purse.gold >= price);
-    panel.find(id).find("pickSpecificPrey").setEnabled(purse.wildcards >= kWildcardsToPick);
+    reroll.find("rerollButton").setEnabled(purse.gold >= price && !payments().isOpen());
+    panel.find(id).find("pickSpecificPrey").setEnabled(purse.wildcards >= kWildcardsToPick && !payments().isOpen());
   }
-  panel.find("selectPrey").setEnabled(purse.wildcards > 0);
+  panel.find("selectPrey").setEnabled(purse.wildcards > 0 && !payments().isOpen());
   panel.find("shopTempButton").setVisible(!purse.isPremium);
 }
 

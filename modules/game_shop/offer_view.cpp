@@ -6,6 +6,7 @@
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_shop {
 namespace {
@@ -68,7 +69,7 @@ void fillDetails(Widget& details, const OfferRow& offer, const Balances& balance
   const auto& [first, second] = offer;
   const auto showPack = [&](const char* button, const char* price, const Offer& pack) {
     details.find(button).setText(second ? tr("Buy %s", pack.count) : tr("Buy"));
-    details.find(button).setEnabled(balances.cover(pack));
+    details.find(button).setEnabled(balances.cover(pack) && !payments().isOpen());
     showPrice(details.find(price), pack);
     details.find(price).setEnabled(balances.cover(pack));
   };

@@ -11,6 +11,7 @@
 #include "modules/game_shop/category_tree.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/once_closed.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn {
 
@@ -67,6 +68,7 @@ void Shop::onInit() {
 void Shop::onGameStart() {
   game_.isRunning = true;
   if (auto* toolbar = loaded<Toolbar>()) connect(phase(), toolbar->shopToggled, [this] { toggle(); });
+  connect(phase(), payments().changed, [this] { showBalances(); });
   send("fetch", {});
 }
 
@@ -74,7 +76,7 @@ void Shop::onGameStart() {
 
 void Shop::send(const char* action, Record data) { session().send(messageFor(action, std::move(data))); }
 
-void Shop::pay(Record purchase) { session().send(messageFor("purchase", std::move(purchase))); }
+bool Shop::pay(Record purchase) { return payments().send(messageFor("purchase", std::move(purchase))); }
 
 void Shop::onMessage(const std::string& text) {
   static constexpr std::pair<std::string_view, void (Shop::*)(const Value&)> kHandlers[] = {
@@ -142,7 +144,6 @@ void Shop::onGameShopUpdateHistory(const Value& data) {
 void Shop::onGameShopMsg(const Value& data) {
   const Record& message = data.record();
   if (!message.get("msg").isText()) return;
-  game_.gifts.answered();
   const bool isInfo = message.get("type").text() == "info", isError = message.get("type").text() == "error";
   SentWindow sent = std::exchange(game_.sent, {});
   if (isInfo) sent.accepted();
@@ -289,7 +290,7 @@ void Shop::onOfferBuy(const Ref<Widget>& button) {
   }
   const Offer offer = row->second && button && button->id() == "secondBuyButton" ? *row->second : row->first;
   const std::string what = row->second && offer.count > 1 ? fmt::format("{}x {}", offer.count, offer.name) : offer.name;
-  const auto buy = [this, offer] { offer.name == kNameChange ? changeName(offer) : pay(purchaseOf(offer)); };
+  const auto buy = [this, offer] { offer.name == kNameChange ? changeName(offer) : void(pay(purchaseOf(offer))); };
   hide();
   game_.question =
       &confirm(tr("Purchase Confirmation"),
@@ -307,8 +308,7 @@ void Shop::confirmChangeName() {
   Record purchase = purchaseOf(*game_.nameChange);
   purchase.remove("originalCategory");
   purchase.set("nick", game_.nameWindow->find("newName").text());
-  game_.sent.awaitAnswer(needed(game_.nameWindow.get()));
-  pay(std::move(purchase));
+  if (pay(std::move(purchase))) game_.sent.awaitAnswer(needed(game_.nameWindow.get()));
 }
 
 void Shop::cancelChangeName() {
@@ -341,7 +341,7 @@ void Shop::confirmGiftCoins() {
   const std::string recipient = window->find("recipient").text();
   const auto ask = [this, coins, taskPoints, recipient] {
     const Record gift{{"amount", coins}, {"amountSecond", taskPoints}, {"target", recipient}};
-    if (game_.gifts.sendInTurn(messageFor("transfer", gift)) && game_.giftWindow)
+    if (payments().send(messageFor("transfer", gift)) && game_.giftWindow)
       game_.sent.awaitAnswer(needed(game_.giftWindow.get()));
   };
   if (recipient.empty() || (coins == 0 && taskPoints == 0)) return ask();  // the server says what is missing

@@ -3,7 +3,6 @@
 #include "modules/game_shop/offer_view.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/sent_window.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn {
 
@@ -53,7 +52,7 @@ class Shop : public Controller {
 
   // Purchases
   void onOfferBuy(const Ref<Widget>& button);
-  void pay(Record purchase);
+  bool pay(Record purchase);
   void changeName(const game_shop::Offer& offer);
   void confirmChangeName();
   void cancelChangeName();
@@ -83,7 +82,6 @@ class Shop : public Controller {
     SentWindow sent;        // one of these two
     Weak<Widget> question;  // whether he wants to pay
     Weak<Widget> message;   // what the server has answered
-    ServerRequests gifts;
   };
   PerGameState game_;
 };

@@ -5,6 +5,7 @@
 #include "engine/toolkit/library/scroll_area.h"
 #include "modules/game_store/description.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_store {
 namespace {
@@ -51,7 +52,7 @@ void addOfferPanel(Widget& stack, const Offer& offer, const ProductDetails& deta
     button.setText(tr("Configurable"));
   else if (offer.count > 1)
     button.setText(tr("Buy %dx", offer.count));
-  button.setEnabled(details.coins.cover(offer) && !offer.disabled);
+  button.setEnabled(details.coins.cover(offer) && !offer.disabled && !payments().isOpen());
   connect(&button, button.clicked, [buy = details.buy, offer] { buy(offer); });
   if (!offer.disabled) return;
   button.change(&ComputedStyle::opacity, 0.8);

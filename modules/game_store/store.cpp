@@ -14,6 +14,7 @@
 #include "modules/game_store/product_view.h"
 #include "modules/game_store/store_dialogs.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn {
 
@@ -24,7 +25,6 @@ namespace {
 constexpr int kFirstWithHome = 1310;      // also the first that numbers its reasons
 constexpr int kCategoriesAwaited = 1000;  // ms
 constexpr const char* kPracticeCoinsAddress = "http://127.0.0.1:7172/coins";
-constexpr const char* kPages[] = {"HomePanel", "panelItem", "transferHistory"};
 
 bool isOldProtocol() { return session().clientVersion() < kFirstWithHome; }
 
@@ -32,9 +32,40 @@ Value website() { return ScriptHost::the().field(ScriptHost::the().global("GameS
 
 }  // namespace
 
+/// The window's parts.
+struct Store::Parts {
+  explicit Parts(const Widget& window)
+      : pages{&window.find("HomePanel"), &window.find("panelItem"), &window.find("transferHistory")},
+        categories(window.find("listCategory")),
+        search(window.find("SearchEdit")),
+        coins(window.find("lblQuendCoins")),
+        transferableCoins(window.find("lblQuendTransfer")),
+        banner(window.find("HomeImagen")),
+        homeProducts(window.find<ListView>("HomeProductos")),
+        products(window.find<ListView>("listProduct")),
+        noProducts(window.find("noProducts")),
+        purchases(window.find<ListView>("historyPanel")),
+        pageNumber(window.find("lblPage")),
+        previousPage(window.find("btnPrevPage")),
+        nextPage(window.find("btnNextPage")) {}
+
+  Widget* pages[3];  // by Page
+  Widget &categories, &search, &coins, &transferableCoins;
+  // The home page
+  Widget& banner;
+  ListView& homeProducts;
+  // The products
+  ListView& products;
+  Widget& noProducts;
+  // The history
+  ListView& purchases;
+  Widget &pageNumber, &previousPage, &nextPage;
+};
+
 struct Store::PerGameState : RefCounted {
   Ref<ImageSource> images = make<ImageSource>();
   Ref<StoreDialogs> dialogs;
+  std::optional<Parts> parts;  // while the window is there
   Coins coins;
   bool hasHeardOfCoins = false;
 
@@ -72,7 +103,7 @@ Class& Store::type() {
                        self.game().images->setImagenHttp(needed(element.get()), path, isIcon);
                      })
           .operation("formatNumberWithCommas", [](Store&, std::int64_t value) { return groupThousands(value); })
-          .operation("chooseOffert", &Store::chooseOffert)
+          .operation("chooseOffert", &Store::showChosen)
           .operation("getCoinsWebsite", &Store::getCoinsWebsite)
           .operation("toggleTransferHistory", &Store::toggleTransferHistory)
           .operation("requestTransactionHistory", &Store::requestTransactionHistory)
@@ -107,6 +138,9 @@ void Store::onGameStart() {
   hear(&Store::onParseStoreCreateProducts);
   hear(&Store::onParseStoreOfferDescriptions);
   hear(&Store::onParseStoreGetHistory);
+  connect(phase(), payments().changed, [this] {
+    if (hasUi()) showChosen();
+  });
   connect(phase(), Session::heard<event::ParseStoreGetPurchaseStatus>(),
           [this](const event::ParseStoreGetPurchaseStatus& status) { dialogs().showStatus(status.text); });
   connect(phase(), Session::heard<event::ParseStoreError>(), [this](const event::ParseStoreError& failure) {
@@ -131,11 +165,19 @@ Widget& Store::window() {
   if (hasUi()) return ui();
   game();
   Widget& window = loadUi("/game_store/game_store");
-  connect(&window, window.find<ListView>("listProduct").selectionChanged, [this] { chooseOffert(); });
-  connect(&window, window.find<ListView>("HomeProductos").selectionChanged, [this] { chooseHome(); });
+  const Parts& made = game().parts.emplace(window);
+  connect(&window, made.products.selectionChanged, [this] { showChosen(); });
+  connect(&window, made.homeProducts.selectionChanged, [this] { chooseHome(); });
   showCoins();
   return window;
 }
+
+const Store::Parts& Store::parts() {
+  window();
+  return *game().parts;
+}
+
+bool Store::isOnPage(Page page) { return parts().pages[page]->isShown(); }
 
 void Store::toggle() { isOpen() ? hide() : show(); }
 
@@ -150,11 +192,11 @@ void Store::bringUp() {
   showOnTop(window());
   session().send(request::RequestStore());
   const auto check = [this] {
-    if (!window().find("listCategory").children().empty()) return;
+    if (!parts().categories.children().empty()) return;
     session().send(request::RequestStoreHome());
-    warning("[game_store BUG] Check 0x{0:X} ({0}) L827", 0xFA);
+    warning("[game_store] The server has not sent the store's categories.");
   };
-  if (window().find("listCategory").children().empty()) scheduleNamed("openCheck", check, kCategoriesAwaited);
+  if (parts().categories.children().empty()) scheduleNamed("openCheck", check, kCategoriesAwaited);
 }
 
 void Store::hide() {
@@ -193,8 +235,8 @@ void Store::showUsefulThings(UsefulOffer offer) {
   openPage(request::RequestStoreUsefulThings{offer});
 }
 
-void Store::showPanel(std::string_view page) {
-  for (const char* each : kPages) window().find(each).setVisible(each == page);
+void Store::showPage(Page page) {
+  for (Widget* each : parts().pages) each->setVisible(each == parts().pages[page]);
 }
 
 template <class Request>
@@ -205,7 +247,7 @@ void Store::openPage(Request page) {
 }
 
 void Store::refreshPage() {
-  if (window().find("transferHistory").isShown()) {
+  if (isOnPage(kHistoryPage)) {
     session().send(request::RequestStoreHistory());
     return;
   }
@@ -221,8 +263,8 @@ void Store::onParseStoreGetCoin(const event::ParseStoreGetCoin& balance) {
   game().coins = {balance.coins, balance.transferableCoins};
   if (!hasUi()) return;
   showCoins();
-  ui().find<ListView>("listProduct").refresh();
-  chooseOffert();
+  parts().products.refresh();
+  showChosen();
 }
 
 Coins Store::getCoinsBalance() {
@@ -231,15 +273,15 @@ Coins Store::getCoinsBalance() {
   const Coins resources{player->resourceBalance(ResourceType::Coins).value_or(0),
                         player->resourceBalance(ResourceType::TransferableCoins).value_or(0)};
   if (std::exchange(game().coins, resources) != resources) {
-    warning("[game_store BUG] Check 0x{0:X} ({0}) on server  onParseStoreGetCoin", 0xF2);
+    warning("[game_store] The server has not sent the store's coins.");
     showCoins();
   }
   return resources;
 }
 
 void Store::showCoins() {
-  window().find("lblQuendCoins").setText(groupThousands(game().coins.ordinary + game().coins.transferable));
-  window().find("lblQuendTransfer").setText(tr("(Including: %s", groupThousands(game().coins.transferable)));
+  parts().coins.setText(groupThousands(game().coins.ordinary + game().coins.transferable));
+  parts().transferableCoins.setText(tr("(Including: %s", groupThousands(game().coins.transferable)));
 }
 
 void Store::getCoinsWebsite() {
@@ -253,7 +295,7 @@ void Store::getCoinsWebsite() {
 // Categories
 
 void Store::onParseStoreGetCategories(const event::ParseStoreGetCategories& message) {
-  Widget& list = window().find("listCategory");
+  Widget& list = parts().categories;
   if (!list.children().empty()) return;
   cancelNamed("openCheck");
   for (const Category& category : categoryTree(message.categories, !isOldProtocol())) {
@@ -269,7 +311,7 @@ void Store::onParseStoreGetCategories(const event::ParseStoreGetCategories& mess
 }
 
 void Store::openWantedCategory() {
-  const Widget& list = window().find("listCategory");
+  const Widget& list = parts().categories;
   if (list.children().empty() || game().wantedCategory.empty()) return;
   const std::vector<std::string> wanted = std::exchange(game().wantedCategory, {});
   Ref<Widget> element = list.childById(wanted[0]);
@@ -280,10 +322,10 @@ void Store::openWantedCategory() {
 }
 
 void Store::openCategory(Widget& element) {
-  Widget& list = window().find("listCategory");
+  Widget& list = parts().categories;
   const Ref<Widget> category = element.parent() == &list ? &element : element.parent();
   setCategoriesEnabled(false);
-  window().find<ListView>("listProduct").select({});  // or new coins would bring its buy buttons back
+  parts().products.select({});  // or new coins would bring its buy buttons back
   clearDetails(window());
   game().offerDescriptions.clear();
   markOpened(list, &element);
@@ -297,23 +339,23 @@ void Store::openCategory(Widget& element) {
 }
 
 void Store::leaveCategories() {
-  markOpened(window().find("listCategory"), nullptr);
+  markOpened(parts().categories, nullptr);
   game().openedCategory = {};
 }
 
 void Store::setCategoriesEnabled(bool on) {
-  for (Widget* button : window().find("listCategory").descendantsById("Button")) button->setEnabled(on);
+  for (Widget* button : parts().categories.descendantsById("Button")) button->setEnabled(on);
 }
 
 void Store::search() {
   leaveCategories();
-  openPage(request::SearchStoreOffers{std::string(trim(window().find("SearchEdit").text()))});
+  openPage(request::SearchStoreOffers{std::string(trim(parts().search.text()))});
 }
 
 // The home page
 
 void Store::onParseStoreCreateHome(const event::ParseStoreCreateHome& home) {
-  auto& list = window().find<ListView>("HomeProductos");
+  ListView& list = parts().homeProducts;
   list.select({});
   list.setItems(home.offers, &Product::id, [images = game().images](Widget& row, const Product& product) {
     fillProductRow(row, product, std::nullopt, *images);
@@ -322,12 +364,12 @@ void Store::onParseStoreCreateHome(const event::ParseStoreCreateHome& home) {
   game().banner = home.banners.empty() ? 0 : randomNumber(0, static_cast<int>(home.banners.size()) - 1);
   changeImagenHome("");
   setCategoriesEnabled(true);
-  showPanel("HomePanel");
+  showPage(kHomePage);
   getCoinsBalance();
 }
 
 void Store::chooseHome() {
-  const Product* product = window().find<ListView>("HomeProductos").selected<Product>();
+  const Product* product = parts().homeProducts.selected<Product>();
   if (!product) return;
   leaveCategories();
   openPage(request::RequestStoreOffer{product->id});
@@ -338,7 +380,7 @@ void Store::changeImagenHome(const std::string& direction) {
   std::size_t& index = game().banner;
   if (!banners.empty() && direction == "nextImagen") index = (index + 1) % banners.size();
   if (!banners.empty() && direction == "prevImagen") index = (index + banners.size() - 1) % banners.size();
-  game().images->setImagenHttp(window().find("HomeImagen"), banners.empty() ? "" : banners[index].image);
+  game().images->setImagenHttp(parts().banner, banners.empty() ? "" : banners[index].image);
 }
 
 // Products
@@ -346,17 +388,17 @@ void Store::changeImagenHome(const std::string& direction) {
 void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& products) {
   game().reasonCategory = products.disableReasons;
   setCategoriesEnabled(true);
-  showPanel("panelItem");
+  showPage(kProductPage);
   getCoinsBalance();
 
-  auto& list = window().find<ListView>("listProduct");
+  ListView& list = parts().products;
   if (!game().isRefreshing) list.select({});
   const bool isChosen = list.selectedIndex().has_value();
   list.setItems(products.offers, &Product::id, [state = game_](Widget& row, const Product& product) {
     fillProductRow(row, product, state->coins, *state->images);
   });
-  window().find("noProducts").setVisible(products.offers.empty());
-  if (isChosen) return chooseOffert();  // also when it has gone: no other takes its place under his hand
+  parts().noProducts.setVisible(products.offers.empty());
+  if (isChosen) return showChosen();  // also when it has gone: no other takes its place under his hand
   const std::string name = std::exchange(game().wantedProduct, {});
   auto wanted = std::ranges::find(products.offers, name, &Product::name);
   if (wanted == products.offers.end())
@@ -368,12 +410,12 @@ void Store::onParseStoreCreateProducts(const event::ParseStoreCreateProducts& pr
 
 void Store::onParseStoreOfferDescriptions(const event::ParseStoreOfferDescriptions& description) {
   game().offerDescriptions[description.offerId] = description.text;
-  const Product* shown = hasUi() ? ui().find<ListView>("listProduct").selected<Product>() : nullptr;
-  if (shown && !shown->subOffers.empty() && shown->subOffers.front().id == description.offerId) chooseOffert();
+  const Product* shown = hasUi() ? parts().products.selected<Product>() : nullptr;
+  if (shown && !shown->subOffers.empty() && shown->subOffers.front().id == description.offerId) showChosen();
 }
 
-void Store::chooseOffert() {
-  const Product* selected = window().find<ListView>("listProduct").selected<Product>();
+void Store::showChosen() {
+  const Product* selected = parts().products.selected<Product>();
   if (!selected) return clearDetails(window());
   const Product product = *selected;
   const auto reasonOf = [reasons = game().reasonCategory](const Offer& offer) {
@@ -389,26 +431,26 @@ void Store::chooseOffert() {
 // History
 
 void Store::toggleTransferHistory() {
-  if (!window().find("transferHistory").isShown()) {
+  if (!isOnPage(kHistoryPage)) {
     session().send(request::RequestStoreHistory());
     return;
   }
-  showPanel(game().openedCategory && game().openedCategory->id() == kHome ? "HomePanel" : "panelItem");
+  showPage(game().openedCategory && game().openedCategory->id() == kHome ? kHomePage : kProductPage);
   refreshPage();
 }
 
 void Store::onParseStoreGetHistory(const event::ParseStoreGetHistory& history) {
   game().historyPage = history.page;
   game().historyPages = history.pageCount;
-  window().find("lblPage").setText(tr("Page %d/%d", history.page + 1, history.pageCount));
-  window().find("btnPrevPage").setEnabled(history.page > 0);
-  window().find("btnNextPage").setEnabled(history.page + 1 < history.pageCount);
-  auto& list = window().find<ListView>("historyPanel");
+  parts().pageNumber.setText(tr("Page %d/%d", history.page + 1, history.pageCount));
+  parts().previousPage.setEnabled(history.page > 0);
+  parts().nextPage.setEnabled(history.page + 1 < history.pageCount);
+  ListView& list = parts().purchases;
   list.select({});
   list.setItems(history.entries, &event::StorePurchase::time, fillHistoryRow);
   if (list.count() > 0) list.scrollTo(0);
   list.find("empty").setVisible(list.count() == 0);
-  showPanel("transferHistory");
+  showPage(kHistoryPage);
 }
 
 void Store::requestTransactionHistory(const Ref<Widget>& button) {

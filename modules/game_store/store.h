@@ -41,9 +41,13 @@ class Store : public Controller {
 
   bool isOpen() const { return hasUi() && ui().isShown(); }
   Widget& window();
+  struct Parts;
+  const Parts& parts();
+  enum Page { kHomePage, kProductPage, kHistoryPage };
+  void showPage(Page page);
+  bool isOnPage(Page page);
   static void showShop();
   void bringUp();
-  void showPanel(std::string_view page);
   /// Of products, or the home page.
   template <class Request>
   void openPage(Request page);
@@ -70,7 +74,8 @@ class Store : public Controller {
   void changeImagenHome(const std::string& direction);
   void onParseStoreCreateProducts(const event::ParseStoreCreateProducts& list);
   void onParseStoreOfferDescriptions(const event::ParseStoreOfferDescriptions& description);
-  void chooseOffert();
+  /// The details of the selected product.
+  void showChosen();
 
   void toggleTransferHistory();
   void onParseStoreGetHistory(const event::ParseStoreGetHistory& history);

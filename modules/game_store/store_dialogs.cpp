@@ -4,6 +4,7 @@
 #include "modules/game_store/store.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/modulelib/once_closed.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_store {
 namespace {
@@ -64,7 +65,7 @@ void StoreDialogs::buy(const Offer& offer, const Product& product) {
 void StoreDialogs::accept(const Offer& offer) {
   close(acceptWindow_);
   if (!store_.getCoinsBalance().cover(offer)) return showError(tr("You don't have enough coins"));
-  session().send(request::BuyStoreOffer{offer.id, CLIENT_STORE_OFFER_OTHER});
+  if (!payments().send(request::BuyStoreOffer{offer.id, CLIENT_STORE_OFFER_OTHER})) return;
   store_.hide();
   const auto done = [](MessageBox& box) { box.ok(); };
   replace(processingWindow_, displayGeneralBox(tr("Processing purchase."), tr("Your purchase is being processed"),
@@ -80,8 +81,8 @@ void StoreDialogs::displayChangeName(const Offer& offer, const Product& product)
   const ClientOfferType type =
       containsIgnoringCase(product.name, "hireling") ? CLIENT_STORE_OFFER_HIRELING : CLIENT_STORE_OFFER_NAMECHANGE;
   bindButtons(dialog, [this, &dialog, id = offer.id, type] {
-    sent_.awaitAnswer(dialog);
-    session().send(request::BuyStoreOffer{id, type, dialog.find("transferPointsText").text()});
+    const std::string name = dialog.find("transferPointsText").text();
+    if (payments().send(request::BuyStoreOffer{id, type, name})) sent_.awaitAnswer(dialog);
   });
 }
 
@@ -143,7 +144,8 @@ void StoreDialogs::transferPoints() {
   auto& bar = dialog.find<ScrollBar>("amountBar");
   const auto isReady = [this, &recipientField, &bar] {
     const std::int64_t amount = nearestLot(bar.value());
-    return trim(recipientField.text()).size() >= kShortestRecipient && amount >= 1 && amount <= giftableCoins();
+    return trim(recipientField.text()).size() >= kShortestRecipient && amount >= 1 && amount <= giftableCoins() &&
+           !payments().isOpen();
   };
   const auto refresh = [this, &dialog, &bar, isReady] {
     const std::int64_t balance = giftableCoins();
@@ -160,6 +162,7 @@ void StoreDialogs::transferPoints() {
   // The account's other characters spend them too.
   connect(&dialog, Session::heard<event::ResourcesBalanceChange>(), refresh);
   connect(&dialog, Session::heard<event::ParseStoreGetCoin>(), refresh);
+  connect(&dialog, payments().changed, refresh);
 
   bindButtons(dialog, [this, &dialog, &recipientField, &bar, isReady] {
     if (!isReady()) return;
@@ -170,8 +173,8 @@ void StoreDialogs::transferPoints() {
                    tr("Do you really want to give this to %s?", recipient) + "\n" + tr("Transferable Quend Coins: ") +
                        groupThousands(amount),
                    [this, gift] {
-                     if (transferPointsWindow_) sent_.awaitAnswer(needed(transferPointsWindow_.get()));
-                     session().send(gift);
+                     if (payments().send(gift) && transferPointsWindow_)
+                       sent_.awaitAnswer(needed(transferPointsWindow_.get()));
                    });
   });
 }

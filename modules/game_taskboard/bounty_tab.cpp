@@ -5,6 +5,7 @@
 #include "modules/game_taskboard/constants.h"
 #include "modules/game_taskboard/kill_tracker.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_taskboard {
 namespace {
@@ -67,7 +68,6 @@ void BountyCard::setKills(std::int64_t kills, std::int64_t goal) {
 
 void BountyTab::onGameStart() {
   board().follow<event::BountyServerData>([this](const event::BountyServerData& data) {
-    requests_.answered();
     onServerData(toValue(data.state), toValue(data.monsters), toValue(data.talismans));
   });
   connect(board().phase(), Session::heard<event::BountyKillUpdate>(), [this](const event::BountyKillUpdate& update) {
@@ -122,10 +122,6 @@ void BountyTab::onBalance(ResourceType kind, std::uint64_t balance) {
 
 // What the player does
 
-void BountyTab::sendOnce(BountyAction action, std::int64_t argument) {
-  requests_.sendOnce(requestFor(action, argument));
-}
-
 void BountyTab::onSelected() {
   session().send(requestFor(BountyAction::Request));
   syncDifficultySelect();
@@ -140,25 +136,25 @@ void BountyTab::changeDifficulty(const Value& event) {
   const Record told = event.plain().record();
   auto id = wholeOf(told.get("data"));
   if (!id) id = wholeOf(told.get("value"));
-  if (id) sendOnce(BountyAction::ChangeDifficulty, *id);
+  if (id) session().send(requestFor(BountyAction::ChangeDifficulty, *id));
 }
 
 void BountyTab::rerollMonsters() {
   if (state_.tokens <= 0) return;
   board().askOne(tr("Reroll Tasks"), tr("Do you want to reroll your bounty tasks? This will consume 1 reroll token."),
-                 [this] { sendOnce(BountyAction::Reroll); });
+                 [] { payments().send(requestFor(BountyAction::Reroll)); });
 }
 
 void BountyTab::claimReward() {
   board().askOne(tr("Claim Reward"), tr("Claim reward for completing the bounty task?"),
-                 [this] { sendOnce(BountyAction::ClaimReward); });
+                 [] { session().send(requestFor(BountyAction::ClaimReward)); });
 }
 
 void BountyTab::claimDaily() {
-  if (!hasMostTokens()) return sendOnce(BountyAction::ClaimDaily);
+  const auto claim = [] { session().send(requestFor(BountyAction::ClaimDaily)); };
+  if (!hasMostTokens()) return claim();
   board().askOne(tr("Reroll Token Cap"),
-                 tr("You already have 10 reroll tokens. Claiming another will discard the oldest. Continue?"),
-                 [this] { sendOnce(BountyAction::ClaimDaily); });
+                 tr("You already have 10 reroll tokens. Claiming another will discard the oldest. Continue?"), claim);
 }
 
 bool BountyTab::hasMostTokens() const { return state_.tokens >= kRerollTokenCap; }
@@ -188,12 +184,11 @@ Class& BountyTab::type() {
           .operation("claimReward", &Self::claimReward)
           .operation("claimDaily", &Self::claimDaily)
           .operation("selectTask",
-                     [](Self& self, const Value& taskIndex) {
-                       self.sendOnce(BountyAction::Select, wholeOf(taskIndex).value_or(0));
+                     [](Self&, const Value& taskIndex) {
+                       session().send(requestFor(BountyAction::Select, wholeOf(taskIndex).value_or(0)));
                      })
-          .operation("upgradeTalisman", [](Self& self, std::uint8_t statType) {
-            self.requests_.sendOnce(request::UpgradeBountyTalisman{statType});
-          });
+          .operation("upgradeTalisman",
+                     [](Self&, std::uint8_t statType) { payments().send(request::UpgradeBountyTalisman{statType}); });
   return c;
 }
 

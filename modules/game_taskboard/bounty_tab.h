@@ -3,7 +3,6 @@
 #include "modules/game_taskboard/board_part.h"
 #include "modules/game_taskboard/constants.h"
 #include "modules/game_taskboard/helpers.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_taskboard {
 
@@ -48,8 +47,6 @@ class BountyTab : public BoardPart {
   void onKillUpdate(int raceId, std::int64_t kills, std::int64_t goal, std::optional<int> completed);
   void updateTracker(const Value& monsters);
 
-  /// Nothing while the last answer is awaited: what the tab shows may be over.
-  void sendOnce(BountyAction action, std::int64_t argument = 0);
   void rerollMonsters();
   void claimReward();
   void claimDaily();
@@ -62,7 +59,6 @@ class BountyTab : public BoardPart {
     std::int64_t difficulty = 1, tokens = 0;
     bool isDailyOffered = false;
   } state_;
-  ServerRequests requests_;
 };
 
 }  // namespace qn::game_taskboard

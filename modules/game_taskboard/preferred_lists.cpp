@@ -2,14 +2,15 @@
 
 #include "engine/script/script_lists.h"
 #include "engine/toolkit/library/search_field.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_taskboard {
 namespace {
 
 constexpr std::uint8_t kRequest = 0, kBuySlot = 1;
 
-void send(std::uint8_t action, std::uint8_t slot = 0, std::uint16_t raceId = 0) {
-  session().send(request::SendBountyPreferredAction{action, slot, raceId});
+bool pay(std::uint8_t action, std::uint8_t slot, std::uint16_t raceId = 0) {
+  return payments().send(request::SendBountyPreferredAction{action, slot, raceId});
 }
 
 /// From scripts, who may leave out anything.
@@ -39,11 +40,7 @@ void PreferredLists::show() {
   if (!session().isOnline()) return;
   const bool wasOpen = picker_.window();
   picker_.open();
-  if (wasOpen) return;
-  send(kRequest);
-  // By the second half of a double click "Assign" has become "Clear".
-  if (Widget* slots = picker_.window() ? picker_.window()->descendantById("preferredSlots") : nullptr)
-    connect(slots, slots->doubleClicked, [] { return true; });
+  if (!wasOpen) session().send(request::SendBountyPreferredAction{kRequest});
 }
 
 void PreferredLists::hide() {
@@ -127,7 +124,7 @@ void PreferredLists::act(std::uint8_t slot, const std::string& action, std::opti
 void PreferredLists::assign(const CellKind& cell, std::uint8_t slot) {
   const std::uint16_t raceId = selectedRaceId_;
   if (raceId == 0 || slot == 0 || isRaceAssigned(raceId, slot, cell.field)) return;
-  send(cell.assignAction, slot, raceId);
+  if (!pay(cell.assignAction, slot, raceId)) return;
   selectedRaceId_ = 0;
   putInto(cell, slot, raceId);
 }
@@ -135,8 +132,7 @@ void PreferredLists::assign(const CellKind& cell, std::uint8_t slot) {
 void PreferredLists::clear(const CellKind& cell, std::uint8_t slot, std::optional<std::int64_t> cost) {
   if (slot == 0) return;
   const auto yes = [this, &cell, slot] {
-    send(cell.clearAction, slot);
-    putInto(cell, slot, 0);
+    if (pay(cell.clearAction, slot)) putInto(cell, slot, 0);
   };
   const std::int64_t shown = cost.value_or(clearCost());
   if (&cell == &kPreferredCell)
@@ -159,7 +155,7 @@ void PreferredLists::buySlot(std::uint8_t slot, std::optional<std::int64_t> pric
   board().askOne(
       tr("Unlock Slot"),
       tr("Unlock this preferred slot for %d Bounty Task Points?", price.value_or(usualUnlockCost(slot))),
-      [slot] { send(kBuySlot, slot); }, picker_.window());
+      [slot] { pay(kBuySlot, slot); }, picker_.window());
 }
 
 // For templates and scripts

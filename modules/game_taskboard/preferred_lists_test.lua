@@ -11,6 +11,8 @@ local function points() return world:balanceOf("Linnet", ResourceTypes.BountyPoi
 local function part(slot, id) return drive.find("preferredSlot" .. slot):descendantById(id) end
 local function sent() return drive.requests("sendBountyPreferredAction") end
 local function click(what)
+  assert(drive.waitFor(function() return not board.isPaying end))
+  drive.pause(100)
   drive.click(what)
   drive.pause(100)
 end
@@ -64,6 +66,7 @@ drive.pause(100)
 assert(#sent() == 2, "a race stands in one cell only")
 
 -- A double click asks once, and nothing is paid before the answer.
+drive.pause(600)  -- until the last payment is over
 drive.doubleClick(part(2, "unlockButton"))
 assert(drive.findText("Unlock this preferred slot for 300 Bounty Task Points?") and points() == 390)
 drive.press("Enter")

@@ -4,6 +4,7 @@
 #include "modules/game_taskboard/constants.h"
 #include "modules/game_taskboard/helpers.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_taskboard {
 namespace {
@@ -118,7 +119,6 @@ void ShopTab::updateBalance(const Value& balance) {
 }
 
 void ShopTab::buy(const Value& offerId) {
-  if (purchases_.isWaiting()) return;  // the next one may have another price
   const auto id = wholeOf(offerId);
   for (const Value& each : offers_.list()) {
     const Record& offer = each.record();
@@ -126,12 +126,11 @@ void ShopTab::buy(const Value& offerId) {
     return board().askOne(
         tr("Confirm Purchase"),
         tr("Do you really want to buy '%s' for %s Hunting Task Points?", offer.get("title"), offer.get("displayPrice")),
-        [this, id] { purchases_.sendOnce(request::BuyTaskShopOffer{fromValue<std::uint16_t>(*id)}); });
+        [id] { payments().send(request::BuyTaskShopOffer{fromValue<std::uint16_t>(*id)}); });
   }
 }
 
 void ShopTab::onResult(int code) {
-  purchases_.answered();
   if (code != 0) board().tell(tr("Purchase Failed"), failureText(code));
 }
 
@@ -140,7 +139,6 @@ Class& ShopTab::type() {
   static Class c = Class::of<Self>("ShopTab", Object::type())
                        .property("shopItems", [](Self& self) { return self.offers_; })
                        .property("shopBalance", [](Self& self) { return self.balance_; })
-                       .property("isBuying", [](Self& self) { return self.purchases_.isWaiting(); })
                        .operation("onShopData", &Self::onData)
                        .operation("onShopResult", [](Self& self, const Value&, int code) { self.onResult(code); })
                        .operation("parseShopItem", &Self::parseOffer)

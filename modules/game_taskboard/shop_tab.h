@@ -1,7 +1,6 @@
 #pragma once
 
 #include "modules/game_taskboard/board_part.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_taskboard {
 
@@ -27,7 +26,6 @@ class ShopTab : public BoardPart {
 
   Value offers_ = List();
   std::int64_t balance_ = 0;
-  ServerRequests purchases_;
 };
 
 }  // namespace qn::game_taskboard

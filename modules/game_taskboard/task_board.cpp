@@ -14,6 +14,7 @@
 #include "modules/game_taskboard/soulseal_fights.h"
 #include "modules/game_taskboard/weekly_tab.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_taskboard {
 
@@ -136,6 +137,7 @@ Class& TaskBoardController::type() {
           .answeredBy(SoulsealFights::type(), &partOf<&Self::soulsealFights_>)
           .property("TaskBoardButton", [](Self& self) { return self.button_; })
           .property("activeTab", &Self::activeTab)
+          .property("isPaying", [](Self&) { return payments().isOpen(); })
           .property("bountyPoints", [](Self& self) { return self.bountyPoints_; })
           .property("taskShopPoints", [](Self& self) { return self.taskShopPoints_; })
           .property("soulpitPoints", [](Self& self) { return self.soulpitPoints_; })

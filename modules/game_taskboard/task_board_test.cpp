@@ -109,6 +109,7 @@ TEST_F(TaskBoardTest, ShowsOffersWithoutALookWithoutAPreview) {
 }
 
 TEST_F(TaskBoardTest, NothingMoreIsBoughtUntilTheAnswerHasCome) {
+  server(event::PingBack{});  // so that it answers pings at all
   run("b.show() b.selectTab(b.TAB_SHOP)");
   server(event::ShopData{{{.id = 1, .title = "Bag", .offerType = 9}}});
   const auto canBuy = [this] {
@@ -120,7 +121,7 @@ TEST_F(TaskBoardTest, NothingMoreIsBoughtUntilTheAnswerHasCome) {
   pass(600);
   root().children().back()->call("ok");
   EXPECT_EQ(canBuy(), "false");
-  server(event::ShopResult{1, 0});
+  for (int i = 0; i < 5; ++i) server(event::PingBack{});
   EXPECT_EQ(canBuy(), "true");
 }
 

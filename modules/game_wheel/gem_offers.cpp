@@ -3,6 +3,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_wheel {
 
@@ -33,11 +34,12 @@ Funds Funds::ofPlayer() {
   return {of(ResourceType::BankBalance) + of(ResourceType::GoldEquipped),
           of(fragmentsFor(false)),
           of(fragmentsFor(true)),
-          {of(kUnrevealedGems[0]), of(kUnrevealedGems[1]), of(kUnrevealedGems[2])}};
+          {of(kUnrevealedGems[0]), of(kUnrevealedGems[1]), of(kUnrevealedGems[2])},
+          payments().isOpen()};
 }
 
 Offer revealOffer(const WheelState& state, const Funds& funds, int quality) {
-  Offer offer;
+  Offer offer{!funds.isPaying, {}};
   const bool hasGem = funds.unrevealed.at(quality) > 0;
   const std::string price = groupThousands(kGemRevealPrice[quality]);
   if (funds.gold < kGemRevealPrice[quality]) refuse(offer, tr("You need at least %s gold to reveal this gem.", price));
@@ -48,7 +50,7 @@ Offer revealOffer(const WheelState& state, const Funds& funds, int quality) {
 }
 
 Offer switchOffer(const WheelState& state, const Funds& funds, const Gem& gem) {
-  Offer offer;
+  Offer offer{!funds.isPaying, {}};
   if (!state.mayChange()) refuse(offer, whyUnchangeable());
   const std::string price = groupThousands(kGemSwitchPrice[gem.gemType]);
   const bool canPay = funds.gold >= kGemSwitchPrice[gem.gemType];
@@ -70,7 +72,7 @@ Offer destroyOffer(const WheelState& state, const Gem& gem) {
 }
 
 Offer enhanceOffer(const WheelState& state, const Funds& funds, const Mod& mod) {
-  Offer offer{state.isOwn, {}};
+  Offer offer{state.isOwn && !funds.isPaying, {}};
   const EnhanceCost cost = enhanceCost(mod.supreme, state.tierOf(mod.id, mod.supreme));
   if (funds.gold < cost.price)
     refuse(offer, tr("You need at least %s gold to enhance mods of this quality.", groupThousands(cost.price)));

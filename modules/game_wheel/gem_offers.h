@@ -11,6 +11,7 @@ struct Funds {
   std::uint64_t gold = 0;  // carried and in the bank
   std::uint64_t lesserFragments = 0, greaterFragments = 0;
   std::array<std::uint64_t, kQualities> unrevealed{};
+  bool isPaying = false;  // the server has not answered the last payment
 
   static Funds ofPlayer();
   std::uint64_t fragments(bool supreme) const { return supreme ? greaterFragments : lesserFragments; }

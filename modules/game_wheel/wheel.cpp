@@ -6,6 +6,7 @@
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/game_wheel/published.h"
 #include "modules/game_wheel/wheel_window.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn {
 
@@ -111,6 +112,7 @@ void Wheel::onGameStart() {
   connect(phase(), Session::heard<event::DestinyWheel>(),
           [this](const event::DestinyWheel& message) { window().onDestinyWheel(message); });
   connect(phase(), session().balanceChanged, [this] { window().showBalances(); });
+  connect(phase(), payments().changed, [this] { window().showBalances(); });
 }
 
 void Wheel::onGameEnd() { window().endGame(); }

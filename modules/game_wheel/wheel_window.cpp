@@ -8,6 +8,7 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_wheel {
 
@@ -236,7 +237,9 @@ void WheelWindow::sendGemAction(GemAction action, int param, int pos) {
   if (!state.isOwn) return;
   debug("[GemAtelier] Sending action -> type={} param={} pos={}", static_cast<int>(action), param, pos);
   const request::SendGemAction request{static_cast<std::uint8_t>(action), param, static_cast<std::uint16_t>(pos)};
-  action == GemAction::Lock ? requests_.send(request) : requests_.sendOnce(request);  // a lock costs nothing
+  const bool costs = action != GemAction::Lock && action != GemAction::Destroy;
+  if (costs && payments().isOpen()) return;
+  if (requests_.send(request) && costs) payments().open();
 }
 
 // Boxes

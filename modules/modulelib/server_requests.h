@@ -5,9 +5,7 @@
 
 namespace qn {
 
-/// What a window has asked the server and not heard yet. It keeps a slow line from doing what the player did not mean:
-///
-///     if (requests_.sendOnce(request::BuyOffer{id})) showAsBought();  // a second click buys nothing
+/// What a window has asked the server and not heard yet. An answer that comes after it was closed must not open it:
 ///
 ///     void onOffers(const event::Offers& offers) {
 ///       if (!requests_.answered()) return;  // he has closed the window since he asked
@@ -25,19 +23,6 @@ class ServerRequests {
     isClosed_ = false;
     return true;
   }
-  /// For what is bought again and again at one price: sends nothing while an answer is awaited.
-  template <class Request>
-  bool sendInTurn(Request request) {
-    return isSettled() && send(std::move(request));
-  }
-  /// For what costs something: the same, and once for a double click, which a fast answer may come between.
-  template <class Request>
-  bool sendOnce(Request request) {
-    const bool isSecondClick = clockMillis() - lastCost_ < kDoubleClickMs;
-    if (isSecondClick || !sendInTurn(std::move(request))) return false;
-    lastCost_ = clockMillis();
-    return true;
-  }
   bool isWaiting() const { return unanswered_ > 0 && (clockMillis() - lastTime_ < kPatienceMs || !isRead()); }
   /// Whether the server has dealt with the last one, also when it has not answered. True where it answers no pings.
   bool isRead() const { return !session().ping() || session().hasAnswered(pinged_); }
@@ -50,20 +35,16 @@ class ServerRequests {
     if (isWanted) isClosed_ = false;
     return isWanted;
   }
-  /// The same for requests that have no certain answer: called at each sign of one, and at each ping.
-  void endOnceRead() {
-    if (isRead()) unanswered_ = 0;
-  }
   void windowClosed() { isClosed_ = true; }
 
  private:
-  static constexpr std::int64_t kPatienceMs = 5000, kDoubleClickMs = 500;
+  static constexpr std::int64_t kPatienceMs = 5000;
 
   /// Until the server has read the last request, what has come may have answered something else.
   bool isSettled() const { return !isWaiting() && isRead(); }
 
   int unanswered_ = 0;
-  std::int64_t pinged_ = 0, lastTime_ = 0, lastCost_ = -kDoubleClickMs;
+  std::int64_t pinged_ = 0, lastTime_ = 0;
   bool isClosed_ = false;
 };
 

@@ -250,9 +250,11 @@ void ScrollBar::pushSlider(const Widget& slider, Point pointer, Point moved) {
 
 ScrollBar::Track ScrollBar::track() const {
   const Widget *before = childById("decrementButton"), *after = childById("incrementButton");
+  // A script may make a bar so large that its lengths cannot be added up.
+  const auto bounded = [this](const Rect& rect) { return std::clamp(lengthOf(rect), 0, 1'000'000); };
   Track track{};
-  track.start = before ? lengthOf(before->marginRect()) : 0;
-  track.length = std::max(lengthOf(rect()) - track.start - (after ? lengthOf(after->marginRect()) : 0), 0);
+  track.start = before ? bounded(before->marginRect()) : 0;
+  track.length = std::max(bounded(rect()) - track.start - (after ? bounded(after->marginRect()) : 0), 0);
 
   const double range = maximum_ - minimum_ + 1;
   double share = std::min(std::max(step_, 1.0), range) / range;

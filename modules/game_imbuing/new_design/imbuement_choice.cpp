@@ -131,7 +131,7 @@ void ImbuementChoice::askToApply() {
                   tr("You are about to imbue your item with \"%s\". This will consume the required astral sources and "
                      "%s\ngold coins. Do you wish to proceed?",
                      capitalizeFirst(chosen()->name), groupThousands(chosen()->cost)),
-                  [this, apply] { design_.sendAndWait(apply); });
+                  [this, apply] { design_.payAndWait(apply); });
 }
 
 }  // namespace qn::game_imbuing

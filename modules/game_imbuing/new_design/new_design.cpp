@@ -151,7 +151,7 @@ void NewDesign::askToClear() {
   confirm(tr("Confirm Clearing"),
           tr("Do you wish to spend %s gold coins to clear the imbuement \"%s\" from your item?",
              groupThousands(slot->clearCost), capitalizeFirst(slot->imbuement.name)),
-          [this, clear = request::ClearImbuement{selectedSlot_}] { sendAndWait(clear); });
+          [this, clear = request::ClearImbuement{selectedSlot_}] { payAndWait(clear); });
 }
 
 }  // namespace qn::game_imbuing

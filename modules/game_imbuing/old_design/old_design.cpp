@@ -155,7 +155,7 @@ void OldDesign::askToClear() {
   confirm(tr("Confirm Clearing"),
           tr("Do you wish to spend %s gold coins to clear the imbuement \"%s\" from your item?",
              groupThousands(slot->clearCost), slot->imbuement.name),
-          [this, clear = request::ClearImbuement{selectedSlot_}] { sendAndWait(clear); });
+          [this, clear = request::ClearImbuement{selectedSlot_}] { payAndWait(clear); });
 }
 
 // An empty slot
@@ -218,7 +218,7 @@ void OldDesign::askToApply() {
           tr("You are about to imbue your item with \"%s\".\nYour chance to succeed is %s%%. It will consume the "
              "required astral sources and %s gold coins.\nDo you wish to proceed?",
              selectedImbue_->name, protection_ ? 100 : selectedImbue_->successRate, price()),
-          [this, apply] { sendAndWait(apply); });
+          [this, apply] { payAndWait(apply); });
 }
 
 }  // namespace qn::game_imbuing

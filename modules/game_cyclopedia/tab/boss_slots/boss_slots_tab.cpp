@@ -6,6 +6,7 @@
 #include "engine/toolkit/library/search_field.h"
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -49,10 +50,7 @@ Class& BossSlotsTab::type() {
 }
 
 void BossSlotsTab::onGameStart() {
-  connect(this, Session::heard<event::BossSlots>(), [this](const event::BossSlots& info) {
-    requests_.answered();
-    load(info);
-  });
+  connect(this, Session::heard<event::BossSlots>(), [this](const event::BossSlots& info) { load(info); });
 }
 
 void BossSlotsTab::onShow(Widget& page) {
@@ -63,15 +61,15 @@ void BossSlotsTab::onShow(Widget& page) {
       panelOf(slot).find<ListView>("List").select({});
       listBosses(slot);
     });
-    connect(&page, panel.find<ListView>("List").selectionChanged, [this, slot](ListView& list, const Value&) {
-      panelOf(slot).find("SelectButton").setEnabled(list.selectedIndex().has_value());
-    });
+    connect(&page, panel.find<ListView>("List").selectionChanged, [this, slot] { showSelection(slot); });
     connect(&page, panel.find("SelectButton").clicked, [this, slot] { select(slot); });
     connect(&page, panel.find("RemoveButton").clicked, [this, slot] { remove(slot); });
   }
-  connect(&page, session().balanceChanged, [this] {
-    for (int slot : {1, 2}) showRemoval(slot);
-  });
+  const auto showButtons = [this] {
+    for (int slot : {1, 2}) showSelection(slot), showRemoval(slot);
+  };
+  connect(&page, session().balanceChanged, showButtons);
+  connect(&page, payments().changed, showButtons);
   showPart(1, "LockLabel", tr("Locked (slot)"));
   showLocked(2, kPointsForSecondBossSlot);
   session().send(request::RequestBossSlots{});
@@ -149,12 +147,17 @@ std::string BossSlotsTab::removalText(int slot) const {
             groupThousands(removalPrices_[slot - 1]));
 }
 
+void BossSlotsTab::showSelection(int slot) {
+  Widget& panel = panelOf(slot);
+  panel.find("SelectButton").setEnabled(panel.find<ListView>("List").selectedIndex() && !payments().isOpen());
+}
+
 void BossSlotsTab::showRemoval(int slot) {
   Widget& part = panelOf(slot).find("ActivedBoss");
   const std::uint64_t price = removalPrices_[slot - 1];
   const bool isCovered = price <= totalMoney();
   showPrice(part.find("Value"), groupThousands(price), isCovered);
-  part.find("RemoveButton").setEnabled(isCovered);
+  part.find("RemoveButton").setEnabled(isCovered && !payments().isOpen());
   part.find("RemoveButton").setTooltip(removalText(slot));
 }
 
@@ -168,13 +171,13 @@ void BossSlotsTab::listBosses(int slot) {
 void BossSlotsTab::select(int slot) {
   const Unlocked* boss = panelOf(slot).find<ListView>("List").selected<Unlocked>();
   if (!boss) return;
-  if (requests_.sendOnce(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), boss->bossId}))
+  if (payments().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), boss->bossId}))
     unlockBosses_.clear();
 }
 
 void BossSlotsTab::remove(int slot) {
-  cyclopedia().confirm(tr("Remove"), removalText(slot), [this, slot] {
-    requests_.sendOnce(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
+  cyclopedia().confirm(tr("Remove"), removalText(slot), [slot] {
+    payments().send(request::SendBossSlotAction{static_cast<std::uint8_t>(slot), 0});
   });
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/protocol/messages/cyclopedia.h"
 #include "modules/game_cyclopedia/tab.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_cyclopedia {
 
@@ -31,7 +30,8 @@ class BossSlotsTab : public Tab {
   void showChoice(int slot);
   void showActive(int slot, std::uint32_t raceId, const event::BossDetails& details);
   std::string removalText(int slot) const;
-  /// The price follows the player's gold.
+  // Their buttons
+  void showSelection(int slot);
   void showRemoval(int slot);
   void listBosses(int slot);
   void select(int slot);
@@ -39,7 +39,6 @@ class BossSlotsTab : public Tab {
 
   std::vector<Unlocked> unlockBosses_;  // by name
   std::uint64_t removalPrices_[2] = {};
-  ServerRequests requests_;
 };
 DESCRIBE(BossSlotsTab::Unlocked, bossId, category, name)
 

@@ -11,6 +11,7 @@
 #include "modules/game_cyclopedia/races.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/capitals.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -63,10 +64,7 @@ Class& CharmsTab::type() {
 }
 
 void CharmsTab::onGameStart() {
-  connect(this, Session::heard<event::CharmData>(), [this](const event::CharmData& data) {
-    requests_.answered();
-    load(data);
-  });
+  connect(this, Session::heard<event::CharmData>(), [this](const event::CharmData& data) { load(data); });
 }
 
 void CharmsTab::onShow(Widget& page) {
@@ -92,6 +90,11 @@ void CharmsTab::onShow(Widget& page) {
   connect(&page, page.find("SelectButton").clicked, [this] { bindCharm(); });
   connect(&page, page.find("ClearButton").clicked, [this] { clearCharm(); });
   connect(&page, page.find("ResetButton").clicked, [this] { resetAllCharms(); });
+  connect(&page, payments().changed, [this] {
+    showResetCost();
+    showPrices();
+    showChoice();
+  });
   connect(&page, session().balanceChanged, [this, &page] {
     showResetCost();
     page.find<ListView>("CharmList").refresh();
@@ -137,7 +140,7 @@ void CharmsTab::showResetCost() {
   if (!resetCost_) return;
   const bool canReset = *resetCost_ <= totalMoney();
   showPrice(page().find("ResetBase").find("Value"), groupThousands(*resetCost_), canReset);
-  page().find("ResetButton").setEnabled(canReset);
+  page().find("ResetButton").setEnabled(canReset && !payments().isOpen());
 }
 
 std::vector<event::Charm> CharmsTab::charmsOfCategory() const {
@@ -194,7 +197,7 @@ void CharmsTab::showPrices() {
              offer.price <= balance(offer.currency));
   const bool canClear = shown_->removeCost <= totalMoney();
   showPrice(detail.find("GoldPriceBase").find("Value"), groupThousands(shown_->removeCost), canClear);
-  detail.find("ClearButton").setEnabled(canClear && shown_->assigned);
+  detail.find("ClearButton").setEnabled(canClear && shown_->assigned && !payments().isOpen());
 }
 
 void CharmsTab::listCreatures() {
@@ -231,10 +234,11 @@ void CharmsTab::showChoice() {
   view.change(&ComputedStyle::opacity, chosen ? 0.5 : 1);
 
   const CharmOffer offer = offerFor(*shown_, hasTiers_);
-  page().find("SelectButton").setEnabled(chosen && isUnlocked(*shown_) && !shown_->assigned);
+  page().find("SelectButton").setEnabled(chosen && isUnlocked(*shown_) && !shown_->assigned && !payments().isOpen());
   const bool isCovered = offer.price <= balance(offer.currency);
   Widget& button = page().find("UnlockButton");
-  button.setEnabled(isCovered && offer.kind != CharmOffer::kNothing && (offer.kind != CharmOffer::kSelect || chosen));
+  button.setEnabled(isCovered && !payments().isOpen() && offer.kind != CharmOffer::kNothing &&
+                    (offer.kind != CharmOffer::kSelect || chosen));
   button.setTooltip(isCovered ? Value() : Value(tr("This costs more than you have.")));
 }
 
@@ -244,7 +248,7 @@ void CharmsTab::ask(const std::string& title, const std::string& text, CharmActi
   const request::BuyCharmRune asked{static_cast<std::uint8_t>(action),
                                     action == CharmAction::ResetAll ? kAllCharms : std::int16_t{shown_->id}, raceId};
   if (question_) question_->destroy();
-  question_ = &cyclopedia().confirm(title, text, [this, asked] { requests_.sendOnce(asked); });
+  question_ = &cyclopedia().confirm(title, text, [asked] { payments().send(asked); });
 }
 
 void CharmsTab::actionCharmButton() {

@@ -2,7 +2,6 @@
 
 #include "modules/game_cyclopedia/tab.h"
 #include "modules/game_cyclopedia/tab/charms/charm_offer.h"
-#include "modules/modulelib/server_requests.h"
 
 namespace qn::game_cyclopedia {
 
@@ -47,7 +46,6 @@ class CharmsTab : public Tab {
   std::uint32_t charmPoints_ = 0;
   std::optional<std::uint64_t> resetCost_;
   std::optional<event::Charm> shown_;
-  ServerRequests requests_;
   Weak<Widget> question_;
 };
 

@@ -6,6 +6,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/game/session.h"
 #include "modules/gamelib/amounts.h"
+#include "modules/modulelib/payments.h"
 
 namespace qn::game_cyclopedia {
 namespace {
@@ -22,7 +23,7 @@ constexpr struct {
 
 template <class Request>
 std::function<void()> sending(Request request) {
-  return [request] { session().send(request); };
+  return [request] { payments().send(request); };
 }
 
 }  // namespace
@@ -48,6 +49,7 @@ Ref<HouseForm> HouseForm::open(Widget& parent, HouseAction action, const HouseRo
     connect(self, area->find("owner").textChanged, [self] { self->check(); });
     area->find("owner").focus();
   }
+  connect(self, payments().changed, [self] { self->check(); });
   connect(self, area->find("cancel").clicked, [self] { self->close(); });
   connect(self, confirm.clicked, [self] {
     if (self->check()) self->confirmed();
@@ -111,8 +113,9 @@ void HouseForm::prepareBid() {
 // What the player enters
 
 void HouseForm::guardAmount(Widget& field) {
-  connect(this, field.textChanged, [this](Widget& field, const std::string& now, const std::string&) {
-    field.setText(digitsOf(now), true);
+  connect(this, field.textChanged, [this](Widget& field, const std::string& now, const std::string& before) {
+    const std::string digits = withoutThousands(now);
+    field.setText(digits.empty() || amountOf(digits) ? digits : before, true);
     check();
   });
 }
@@ -133,7 +136,7 @@ bool HouseForm::check() {
     require("errorName", !newOwner().empty());
     require("errorPrice", amount().has_value());
   }
-  area().find(kAreas[static_cast<int>(action_)].confirmId).setEnabled(isValid);
+  area().find(kAreas[static_cast<int>(action_)].confirmId).setEnabled(isValid && !payments().isOpen());
   return isValid;
 }
 

@@ -41,6 +41,7 @@ assert(not drive.find("bidArea").bid:isEnabled())
 enter(drive.find("textEdit"), "9x99999")
 mira.send("bidHouse", {houseId = elm, limit = 500})
 drive.equal(drive.find("bidArea"):descendantById("bidder"):getText(), "Mira")
+for _, pasted in ipairs({"1e3", "12.5", "-7"}) do drive.find("textEdit"):setText(pasted) end
 assert(drive.find("textEdit"):getText() == "999999")
 drive.shot("house-bid.png")
 answer("bidArea", "bid", "Bid failed.\nYour character's bank account balance is too low to pay the bid and the rent for the first month.")

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/base/event_loop.h"
+#include "engine/game/session.h"
+
+namespace qn {
+
+/// What the player pays for, in whatever window. While an answer is open nothing else is paid for, and every button
+/// that costs something is grey:
+///
+///     connect(&window, payments().changed, [this] { showButton(); });
+///     button.setEnabled(canAfford() && !payments().isOpen());
+///
+///     payments().send(request::BuyOffer{id});
+class Payments {
+ public:
+  bool isOpen() const { return isOpen_; }
+  /// Whether the server has dealt with the last one. Its answers have come, too.
+  bool isAnswered() const { return !session().ping() || session().hasAnswered(pinged_); }
+
+  /// False: nothing was sent. The next one may have another price, so this one stays open for as long as a double click
+  /// lasts.
+  template <class Request>
+  bool send(Request request) {
+    return send(std::move(request), kDoubleClickMs);
+  }
+  /// For goods of one price, which the player may buy as fast as the server answers.
+  template <class Request>
+  bool sendAtFixedPrice(Request request) {
+    return send(std::move(request), 0);
+  }
+  /// What has just been sent otherwise is a payment, too.
+  void open(int leastMs = kDoubleClickMs);
+
+  Signal<"onPaymentsChange"> changed;  // isOpen()
+
+ private:
+  friend Payments& payments();
+  static constexpr int kDoubleClickMs = 500;
+
+  Payments();
+  template <class Request>
+  bool send(Request request, int leastMs) {
+    if (isOpen_ || !session().send(std::move(request))) return false;
+    open(leastMs);
+    return true;
+  }
+  void settle();
+
+  bool isOpen_ = false;
+  std::int64_t pinged_ = 0;
+  Ref<Event> least_;  // it does not end before
+};
+
+Payments& payments();
+
+}  // namespace qn
