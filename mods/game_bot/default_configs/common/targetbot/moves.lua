@@ -5,7 +5,6 @@ TargetBot.Moves = Moves
 
 local SEARCH_LIMIT = 10
 local LURES_WITHIN = 10 -- squares
-local AFTER_FIGHT = 1000 -- ms within which a step still belongs to it: to a corpse, or late on a slow line
 
 -- The steps between you and the target, as if nobody stood in the way. None when no way leads there.
 function Moves.distanceTo(target)
@@ -24,7 +23,7 @@ local luresFrom -- where he began to lure, since the route went on or the player
 
 modules.game_bot.connect(CaveBot.actionList, {onChildFocusChange = function() luresFrom = nil end})
 onPlayerPositionChange(function()
-  if CaveBot.isOff() and not TargetBot.isActive(AFTER_FIGHT) then luresFrom = nil end
+  if isPlayerLeading() then luresFrom = nil end
 end)
 
 -- Away from a target that is close, so that it follows.
@@ -43,20 +42,18 @@ end
 -- Whether nothing stands between you that spells and runes cannot pass.
 function Moves.canHit(target) return target:canShoot(SEARCH_LIMIT) end
 
--- The square that passes the test, as near to `there` as `least` and `most` allow; of several, the one nearest to him.
-function Moves.squareAround(there, least, most, options, isFit)
+-- The square at this distance from which he sees the target; of several, the one nearest to him.
+local function squareAt(range, there, options)
   local best, bestCost = nil, math.huge
   local ways = findAllPaths(pos(), SEARCH_LIMIT, options)
-  for range = least, most do
-    for x = there.x - range, there.x + range do
-      for y = there.y - range, there.y + range do
-        local square = {x = x, y = y, z = there.z}
-        local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
-        if way and way[1] < bestCost and isFit(square, there) then best, bestCost = square, way[1] end
-      end
+  for x = there.x - range, there.x + range do
+    for y = there.y - range, there.y + range do
+      local square = {x = x, y = y, z = there.z}
+      local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
+      if way and way[1] < bestCost and g_world.isSightClear(square, there) then best, bestCost = square, way[1] end
     end
-    if best then return best end
   end
+  return best
 end
 
 local staysBy -- where he last began to keep a distance, until something else has led him away
@@ -71,7 +68,7 @@ function Moves.keepDistance(target, distance, rule, tether)
   if canHit and (away == range or away == range + 1 and FirstAid.reaches(spell, away)) then return false end
   for _, throughFields in ipairs({false, true}) do
     local options = {maxDistanceFrom = tether, ignoreNonPathable = throughFields}
-    local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
+    local square = squareAt(range, target:getPosition(), options)
     if square then return headFor(square, options) end
   end
   if CaveBot.isOn() then staysBy = nil end  -- in a narrow passage he may go farther: the route leads him back
