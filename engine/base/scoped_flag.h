@@ -4,18 +4,24 @@
 
 namespace qn {
 
-/// Sets a flag until the end of the scope, also when something throws. Handlers read it to tell a control that the code
-/// sets from one that the player changes.
-class ScopedFlag {
+/// Sets a value until the end of the scope, also when something throws.
+template <class T>
+class ScopedValue {
  public:
-  explicit ScopedFlag(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-  ScopedFlag(const ScopedFlag&) = delete;
-  ScopedFlag& operator=(const ScopedFlag&) = delete;
-  ~ScopedFlag() { flag_ = before_; }
+  ScopedValue(T& place, T value) : place_(place), before_(std::exchange(place, std::move(value))) {}
+  ScopedValue(const ScopedValue&) = delete;
+  ScopedValue& operator=(const ScopedValue&) = delete;
+  ~ScopedValue() { place_ = std::move(before_); }
 
  private:
-  bool& flag_;
-  bool before_;
+  T& place_;
+  T before_;
+};
+
+/// Handlers read such a flag to tell a control that the code sets from one that the player changes.
+class ScopedFlag : public ScopedValue<bool> {
+ public:
+  explicit ScopedFlag(bool& flag) : ScopedValue(flag, true) {}
 };
 
 }  // namespace qn

@@ -11,6 +11,7 @@
 #include "engine/html/page_layout.h"
 #include "engine/html/scroll_container.h"
 #include "engine/modules/module.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/window_widget.h"
@@ -34,8 +35,8 @@ namespace {
 /// A window that has come up hears the keys, unless its owner gives them to something at once, or the window declines.
 void giveKeysTo(Widget& window) {
   if (window.field("autofocus") == Value(false)) return;
-  addEvent(&window, [&window] {
-    if (window.isVisible() && !window.hasKeys()) window.focus();
+  addEvent(&window, [&window, isByPlayer = InputRouter::the().isInputHeard()] {
+    if (window.isVisible() && !window.hasKeys()) isByPlayer ? window.focus() : showOnTop(window);
   });
 }
 

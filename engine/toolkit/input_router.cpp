@@ -6,8 +6,8 @@
 #include "engine/base/scoped_flag.h"
 #include "engine/graphics/keys.h"
 #include "engine/graphics/window.h"
+#include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/layout_pass.h"
-#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -16,12 +16,7 @@ namespace {
 
 constexpr int kDoubleClickMs = 500;
 constexpr int kDoubleClickReach = 4;
-constexpr int kLongestTapMs = 300;
-constexpr int kSlipMs = 100;    // by which a hand lets go of Shift or Ctrl before the button
-constexpr int kLateMs = 35;     // by which a hand presses Shift or Ctrl after the button
-constexpr int kForKeyMs = 80;   // before a drop, in which the other hand presses Shift or Ctrl for a key
-constexpr int kHotkeyMs = 200;  // after a hotkey, in which the Shift and Ctrl held for it still belong to it
-constexpr int kDragReach = 6;   // pixels that the pointer may move before a click becomes a drag
+constexpr int kDragReach = 6;  // pixels that the pointer may move before a click becomes a drag
 
 bool isIn(const Weak<Widget>& inner, const Widget& widget) {
   return inner && (inner.get() == &widget || inner->isInside(&widget));
@@ -50,16 +45,6 @@ InputRouter& InputRouter::the() {
   return *router;
 }
 
-InputRouter::InputScope::InputScope(InputRouter& router) : depth(router.inputDepth_) {
-  if (depth == 0) LayoutPass::settle();
-  ++depth;
-}
-
-InputRouter::InputScope::~InputScope() {
-  if (depth == 1) LayoutPass::settle();
-  --depth;
-}
-
 // Overrides
 
 void InputRouter::grabMouse(Widget& widget) { mouseGrabber_ = Weak<Widget>(&widget); }
@@ -75,7 +60,7 @@ void InputRouter::releaseKeyboard(Widget& widget) {
 }
 
 void InputRouter::lockInput(Widget& widget) {
-  Lock lock{Weak<Widget>(&widget), {}, isWriting() ? typedInto_ : Weak<Widget>()};
+  Lock lock{Weak<Widget>(&widget), {}};
   for (const Ref<Widget>& window : root().children())
     if (window->isShown()) lock.blocked.emplace_back(window);
   locks_.push_back(std::move(lock));
@@ -107,7 +92,6 @@ void InputRouter::forget(Widget& widget) {
   for (Weak<Widget>& pressed : pressedOn_)
     if (isInside(pressed)) std::exchange(pressed, {})->setState(StatePressed, false);
   if (isInside(hoveredWidget())) hover(nullptr);
-  if (isInside(typedInto_)) endWriting();
   std::erase_if(locks_, [&](const Lock& lock) { return !lock.widget || isInside(lock.widget); });
   for (Lock& lock : locks_)  // shown again, it is a window opened later
     std::erase_if(lock.blocked, [&](const Weak<Widget>& window) { return !window || window.get() == &widget; });
@@ -117,17 +101,11 @@ void InputRouter::forget(Widget& widget) {
   if (isInside(dragged_)) dragged_ = {};
 }
 
-void InputRouter::reuse(const Widget& row) {
+void InputRouter::reuse(const Widget& widget) {
   for (Weak<Widget>& pressed : pressedOn_)
-    if (isIn(pressed, row)) std::exchange(pressed, {})->setState(StatePressed, false);
+    if (isIn(pressed, widget)) std::exchange(pressed, {})->setState(StatePressed, false);
   for (Weak<Widget>* meant : {&lastPress_.target, &clicked_})
-    if (isIn(*meant, row)) *meant = {};
-}
-
-void InputRouter::carry(const Widget& window, Point by) {
-  if (!heldWidget() || !isIn(aimedAt_, window)) return;
-  aimOffset_ = aimOffset_ + by;
-  pressedAt_ = pressedAt_ + by;
+    if (isIn(*meant, widget)) *meant = {};
 }
 
 // Finding widgets
@@ -172,8 +150,7 @@ Widget* InputRouter::target(Point point) const {
 
 InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) const {
   Branch branch;
-  const bool isLine = widget && !locks_.empty() && locks_.back().line.get() == widget;
-  for (; widget && (isLine || isReached(*widget)); widget = widget->parent_) {
+  for (; widget && isReached(*widget); widget = widget->parent_) {
     // What is inside a disabled widget is disabled too.
     if (!evenDisabled && !widget->isEnabled())
       branch.clear();
@@ -183,36 +160,29 @@ InputRouter::Branch InputRouter::branchOf(Widget* widget, bool evenDisabled) con
   return branch;
 }
 
-Widget* InputRouter::innermost(Widget* widget) {
-  while (widget->focusedChild_ && widget->focusedChild_->form_.shown) widget = widget->focusedChild_;
+static Widget* innermost(Widget* widget) {
+  while (widget->focusedChild() && widget->focusedChild()->isShown()) widget = widget->focusedChild();
   return widget;
 }
 
 Widget* InputRouter::focusedWidget() const {
   Widget* widget = innermost(&root());
   // The keys of a locked window come to it wherever the focus is.
-  if (!isReached(*widget) && locks_.back().line.get() != widget)
+  if (!isReached(*widget))
     if (Widget* holder = locks_.back().widget.get()) widget = innermost(holder);
   return widget;
 }
 
 void InputRouter::updateActive() {
-  noteFocus();
   Widget *now = focusedWidget(), *before = active_.get();
   if (now == before) return;
   active_ = Weak<Widget>(now);
-  const bool isSameWindow = before && windowOf(*before) == windowOf(*now);
-  if (!isSameWindow) {  // what he has pressed and written was for the other
-    keyTime_ = 0;
-    if (!isIn(typedInto_, *windowOf(*now))) endWriting();
-  }
   if (before) before->setState(StateActive, false);
   now->setState(StateActive, true);
   TextEdit *left = enclosing<TextEdit>(before), *entered = enclosing<TextEdit>(now);
   if (left == entered) return;
   if (left) left->changeActive(false);
   if (entered) entered->changeActive(true);
-  if (entered && isSameWindow && inputDepth_ > 0) beginWriting(*entered);
 }
 
 template <class S, class Own, class... A>
@@ -261,42 +231,29 @@ Widget* InputRouter::heldWidget() const {
   return nullptr;
 }
 
-std::optional<Point> InputRouter::aimedPoint(Point point, ShiftingContainer::Hand hand) {
-  const std::vector<Widget*> below = widgetsAt(root(), point);
-  for (auto at = below.begin(); at != below.end(); ++at) {
-    const auto* moved = dynamic_cast<const ShiftingContainer*>(*at);
-    const std::optional<Point> aimed = moved ? moved->aimedPoint(point, hand) : point;
-    if (aimed == point) continue;
-    const auto covers = [at](const Widget* over) { return !over->isPhantom() && !over->isInside(*at); };
-    return std::any_of(below.begin(), at, covers) ? point : aimed;
-  }
-  return point;
-}
-
-/// The second press of a double click is meant for what got the first, and for nothing that lies there since.
-bool InputRouter::isPressMeant(Point point, MouseButton button, Widget* target) {
-  std::erase_if(quickLists_, [](const Weak<Widget>& list) { return !list; });
-  const auto list = std::ranges::find_if(
-      quickLists_, [&](const Weak<Widget>& each) { return target && target->isInside(each.get()); });
+bool InputRouter::notePress(Point point, MouseButton button, Widget* target) {
   const Press last =
-      std::exchange(lastPress_, Press{button, point, clockMillis(), Window::the().modifiers(), Weak<Widget>(target),
-                                      list == quickLists_.end() ? Weak<Widget>() : *list});
+      std::exchange(lastPress_, {button, point, clockMillis(), Window::the().modifiers(), Weak<Widget>(target)});
   isSecondPress_ = last.button == button && last.modifiers == lastPress_.modifiers &&
                    lastPress_.time - last.time <= kDoubleClickMs && distance(point, last.at) <= kDoubleClickReach;
+  if (isSecondPress_ && target && target->hearsEveryPress()) isSecondPress_ = false;
   if (!isSecondPress_) clicked_ = {};
-  const bool isSameList = last.list && last.list.get() == lastPress_.list.get();
-  return !isSecondPress_ || (!last.hasChangedMouse && (isSameList || last.target.get() == target));
+  return !isSecondPress_ || (!last.hasChangedMouse && last.target.get() == target);
 }
 
-int InputRouter::Modifiers::within(int ms) const { return clockMillis() - time < ms ? keys : 0; }
-
-int InputRouter::modifiers() const { return isReleaseHeard_ ? releasedWith_ : Window::the().modifiers(); }
+int InputRouter::modifiers() const { return clickModifiers_.value_or(Window::the().modifiers()); }
 
 void InputRouter::changeMouseMeaning() {
   if (isMouseHeard_)
     lastPress_.hasChangedMouse = true;
   else
     lastPress_ = {};
+}
+
+bool InputRouter::takesPresses(const Widget* widget) {
+  for (; widget; widget = widget->parent_)
+    if (!widget->takesPresses()) return false;
+  return true;
 }
 
 bool InputRouter::pressMouse(Point point, MouseButton button) {
@@ -307,20 +264,10 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   updateHover();
   const bool isLeft = button == MouseButton::Left;
   if (isLeft) isClickDue_ = mayDrag_ = false;
-  pressedWith_[indexOf(button)].reset();
-  const std::optional<Point> aimed = aimedPoint(point, ShiftingContainer::Hand::Presses);
-  if (!aimed) {
-    lastPress_ = {};  // the next one is no double click
-    return true;
-  }
-  Widget* const target = this->target(*aimed);
-  turnTo(enclosing<TextEdit>(target));
-  if (!isPressMeant(point, button, target)) return true;
-  const int down = Window::the().modifiers();
-  pressedWith_[indexOf(button)] = {down & ~hotkeysModifiers(), down, clockMillis()};
-  aimOffset_ = *aimed - point;
-  aimedAt_ = Weak<Widget>(target);
-  point = *aimed;
+  modifiersAtPress_[indexOf(button)].reset();
+  Widget* const target = this->target(point);
+  if (!notePress(point, button, target) || !takesPresses(target)) return true;
+  modifiersAtPress_[indexOf(button)] = Window::the().modifiers();
   if (isLeft) pressedAt_ = point;
   const Weak<Widget> clicked = std::exchange(clicked_, {});
   Branch branch = branchOf(target, false);
@@ -354,18 +301,11 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   const InputScope scope(*this);
   const ScopedFlag hearing(isMouseHeard_);
   pointer_ = point;
-  const std::optional<PressedWith> pressedWith = std::exchange(pressedWith_[indexOf(button)], std::nullopt);
+  const std::optional<int> pressedWith = std::exchange(modifiersAtPress_[indexOf(button)], std::nullopt);
   if (!pressedWith) return true;
-  const int down = Window::the().modifiers();
-  // Those that go down later during a click belong to the next hotkey; those that stay down, no longer to the last one.
-  const int held = dragged_ ? (down & ~pressed_.within(kForKeyMs)) | released_.within(kSlipMs)
-                            : pressedWith->meant | (pressedWith->down & down);
-  releasedWith_ = held & ~hotkeysModifiers();
-  click_ = {releasedWith_, clockMillis()};
-  downSinceClick_ = 0;
-  const ScopedFlag releasing(isReleaseHeard_);
   const bool isLeft = button == MouseButton::Left;
-  const Point meant = point + aimOffset_, place = isLeft && mayDrag_ && isStillClick(meant) ? pressedAt_ : meant;
+  const ScopedValue meant(clickModifiers_, dragged_ ? std::nullopt : pressedWith);
+  const Point place = isLeft && mayDrag_ && isStillClick(point) ? pressedAt_ : point;
   const Ref<Widget> widget = pressedOn_[indexOf(button)].get();
   const Branch branch = branchOf(widget.get(), false);
   const bool isConsumed = isGrabbed(branch, &Widget::mouseReleased, &Widget::onMouseRelease, place, button) ||
@@ -373,7 +313,6 @@ bool InputRouter::releaseMouse(Point point, MouseButton button) {
   pressedOn_[indexOf(button)] = {};
   if (widget && std::ranges::find(pressedOn_, widget.get(), &Weak<Widget>::get) == pressedOn_.end())
     widget->setState(StatePressed, false);
-  if (!heldWidget()) aimOffset_ = {};
   if (!isLeft) return isConsumed;
 
   mayDrag_ = false;
@@ -403,15 +342,14 @@ void InputRouter::moveMouse(Point point) {
   if (const Ref<Widget> dragged = dragged_.get()) dragged->tell(dragged->dragMoved, &Widget::onDragMove, point, moved);
 
   Widget* held = heldWidget();
-  const Point meant = held ? point + aimOffset_ : point;
   Branch branch = branchOf(held ? held : target(point), true);
   // The root hears every move, whoever consumes it.
   const Ref<Widget> top(&root());
   std::erase(branch, top);
-  const bool isConsumed = isGrabbed(branch, &Widget::mouseMoved, &Widget::onMouseMove, meant, moved) ||
-                          offer(branch, &Widget::mouseMoved, &Widget::onMouseMove, meant, moved);
+  const bool isConsumed = isGrabbed(branch, &Widget::mouseMoved, &Widget::onMouseMove, point, moved) ||
+                          offer(branch, &Widget::mouseMoved, &Widget::onMouseMove, point, moved);
   top->tell(top->mouseMoved, &Widget::onMouseMove, point, moved);
-  if (!isConsumed && mayDrag_ && distance(meant, pressedAt_) >= kDragReach && !isStillClick(meant)) beginDrag(point);
+  if (!isConsumed && mayDrag_ && distance(point, pressedAt_) >= kDragReach && !isStillClick(point)) beginDrag(point);
 }
 
 bool InputRouter::turnWheel(Point point, MouseWheel direction) {
@@ -440,7 +378,7 @@ Widget* InputRouter::draggable() const {
 bool InputRouter::isStillClick(Point point) const {
   Widget* widget = draggable();
   const auto* source = dynamic_cast<const DragSource*>(widget);
-  return source && source->isStillClick(widget->rect(), pressedAt_, point);
+  return source && source->clickArea(pressedAt_).contains(point);
 }
 
 void InputRouter::beginDrag(Point point) {
@@ -465,12 +403,6 @@ void InputRouter::beginDrag(Point point) {
 
 void InputRouter::endDrag(Point point) {
   const Ref<Widget> dragged = dragged_.get();
-  const std::optional<Point> aimed = aimedPoint(point, ShiftingContainer::Hand::Drops);
-  if (!aimed) return leaveDrag(dragged, nullptr, {-1, -1});
-  point = *aimed;
-  // A window does not lie outside, though the hand has slipped there.
-  if (const Rect all = root().rect(); dynamic_cast<const WindowWidget*>(dragged.get()))
-    point = {std::clamp(point.x, all.x, all.right() - 1), std::clamp(point.y, all.y, all.bottom() - 1)};
   Branch candidates;
   for (Widget* widget : widgetsAt(root(), point))
     if (dragged != widget && !widget->isInside(dragged.get()) && isReached(*widget)) candidates.emplace_back(widget);
@@ -499,22 +431,7 @@ void InputRouter::leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point 
 
 // Keys
 
-void InputRouter::noteHotkey() {
-  if (!isRepeatHeard_) hotkey_ = {{Window::the().modifiers(), clockMillis()}, keyDown_};
-}
-
-int InputRouter::clickModifiers(int ms) const {
-  int used = click_.within(ms);
-  for (const std::optional<PressedWith>& press : pressedWith_)
-    if (press) used |= press->meant;
-  return used;
-}
-
-int InputRouter::hotkeysModifiers() const {
-  return down_.contains(hotkey_.key) ? hotkey_.keys : hotkey_.within(kHotkeyMs);
-}
-
-const Widget* InputRouter::windowOf(const Widget& widget) {
+static const Widget* windowOf(const Widget& widget) {
   const Widget* outer = &widget;
   while (outer->parent() && outer->parent() != &root()) outer = outer->parent();
   return outer;
@@ -530,64 +447,38 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
-  if (key == hotkey_.key) hotkey_ = {};  // pressed again, it means the same as before
-  const int modifier = modifierOf(key);
-  downSinceClick_ |= modifier;
-  if (modifier) pressed_ = {modifier, clockMillis()};
-  const int lately = hotkeysModifiers() | (click_.within(kHotkeyMs) & ~downSinceClick_);
-  down_[key] = {.leftOver = isEnter(key) ? lately : findLeftOver ? findLeftOver(key, modifiers, lately) : 0};
-  modifiers &= ~down_[key].leftOver;
+  if (usedModifiers && !keyGrabber()) modifiers = usedModifiers(key, modifiers);
+  down_[key] = {.modifiers = modifiers};
   keyDown_ = key;
-  for (std::optional<PressedWith>& press : pressedWith_)
-    if (press && clockMillis() - press->time < kLateMs) press->meant |= modifier;
-  // While the mouse moves something, such as a window's border, it is meant for nothing else.
-  const bool isMoving =
-      pressedOn_[indexOf(MouseButton::Left)] && distance(pointer_ + aimOffset_, pressedAt_) >= kDragReach;
-  if (key == KeyEscape && (dragged_ || isMoving)) {
-    if (dragged_) cancelDrag();
+  if (key == KeyEscape && dragged_) {
+    cancelDrag();
     return endKey();
   }
-  Widget* const focused = focusedWidget();
-  noteKey(key, modifiers);
-  Widget* const onTop = key == KeyEscape ? windowOverFocus() : nullptr;
+  Branch hearing = branchOf(focusedWidget(), false);
+  if (Widget* onTop = key == KeyEscape ? windowOverFocus() : nullptr) {
+    const Branch above = branchOf(innermost(onTop), false);
+    hearing.insert(hearing.begin(), above.begin(), above.end());
+  }
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
     if (grabber && grabber->tell(grabber->keyDown, &Widget::onKeyDown, meaning, modifiers)) {
       endKey();
       return true;
     }
-    Branch hearing = branchOf(focused, false);
-    if (onTop) {  // Escape ends the line he writes before it closes the window over it
-      const bool isWriting = !hearing.empty() && dynamic_cast<TextEdit*>(hearing.front().get());
-      const Branch above = branchOf(innermost(onTop), false);
-      hearing.insert(hearing.begin() + isWriting, above.begin(), above.end());
-    }
     Widget* const taker = offer(hearing, &Widget::keyDown, &Widget::onKeyDown, meaning, modifiers);
     if (taker && !down_[key].taken) down_[key].taken = TakenKey{Weak<Widget>(taker)};
     return taker != nullptr;
   });
-  updateActive();  // he may have opened the chat's line
 }
 
 void InputRouter::releaseKey(int key, int modifiers) {
-  {
-    const InputScope scope(*this);
-    const KeyState before = stateOf(key);
-    down_.erase(key);
-    const std::int64_t now = clockMillis();
-    if (key == hotkey_.key) hotkey_.time = now;
-    if (const int modifier = modifierOf(key)) released_ = {modifier & ~hotkeysModifiers(), now};
-    if (before.isInUse && keyTime_ > clickTime_ && now - keyTime_ > kLongestTapMs) {
-      isKeyRun_ = true;  // he may go on with another, in another direction
-      keyTime_ = now;
-    }
-    offerEnterKeys(key, [&](int meaning) {
-      const Ref<Widget> grabber = keyGrabber();
-      return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
-             offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
-    });
-  }
-  serveWaiting();  // with what the key has called
+  const InputScope scope(*this);
+  down_.erase(key);
+  offerEnterKeys(key, [&](int meaning) {
+    const Ref<Widget> grabber = keyGrabber();
+    return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
+           offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
+  });
 }
 
 InputRouter::KeyState InputRouter::stateOf(int key) const {
@@ -602,42 +493,45 @@ InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
   return branch;
 }
 
-Widget* InputRouter::offerKeyPress(int key, int modifiers, int ticks, const KeyState& before) {
+bool InputRouter::offerKeyPress(int key, int ticks, const KeyState& state) {
   const Ref<Widget> grabber = keyGrabber();
-  if (!before.taken && grabber && grabber->hearKeyPress(key, modifiers, ticks)) return grabber.get();
-  // Who goes on typing has done with the key before, though it is not up yet.
-  if (ticks > 0 && key != keyDown_ && !before.taken && writesText(key, modifiers)) return focusedWidget();
-  for (const Ref<Widget>& widget : keyBranch(before)) {
+  if (!state.taken && grabber && grabber->hearKeyPress(key, state.modifiers, ticks)) return true;
+  for (const Ref<Widget>& widget : keyBranch(state)) {
     // A key repeat that comes sooner than the widget's repeat delay is dropped.
     const int delay = widget->keyRepeatDelay();
-    if (delay > 0 && ticks > 0 && ticks / delay == before.ticks / delay) return widget.get();
-    if (!widget->isDestroyed() && widget->hearKeyPress(key, modifiers, ticks)) return widget.get();
+    if (delay > 0 && ticks > 0 && ticks / delay == state.ticks / delay) return true;
+    if (!widget->isDestroyed() && widget->hearKeyPress(key, state.modifiers, ticks)) return true;
   }
-  return nullptr;
+  return false;
 }
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
-  const KeyState before = down_[key];
-  modifiers &= ~before.leftOver;
+  if (!down_.contains(key)) down_[key] = {.modifiers = modifiers};
+  const KeyState state = down_[key];
   down_[key].ticks = ticks;
-  Widget* taker = nullptr;
   isRepeatHeard_ = ticks > 0;
-  offerEnterKeys(key, [&](int meaning) { return taker = offerKeyPress(meaning, modifiers, ticks, before); });
+  offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, ticks, state); });
   isRepeatHeard_ = false;
-  // A key that writes no text counts as a hotkey, whether or not a widget takes it, unless it moves him.
-  const bool isHotkey = ticks == 0 && !modifierOf(key) && !isWheel(key) && !writesText(key, modifiers) &&
-                        !(isStep && isStep(key, modifiers));
-  if (isHotkey) hotkey_ = {{modifiers, clockMillis()}, key};
-  noteUse(key, taker);
 }
 
 void InputRouter::typeText(const std::string& text) {
   const InputScope scope(*this);
-  const KeyState key = stateOf(keyDown_);
-  Widget* taker = offer(keyBranch(key), &Widget::keyText, &Widget::onKeyText, text);
-  if (key.taken) return;
-  noteText(taker);
+  offer(keyBranch(stateOf(keyDown_)), &Widget::keyText, &Widget::onKeyText, text);
+}
+
+bool InputRouter::areKeysInUse() const {
+  const auto* line = dynamic_cast<const TextEdit*>(focusedWidget());
+  return (line && line->isEditable() && !line->text().empty()) ||
+         std::ranges::any_of(down_, [](const auto& held) { return !modifierOf(held.first); });
+}
+
+Widget* InputRouter::windowOverFocus() const {
+  for (auto window = root().children_.rbegin(); window != root().children_.rend(); ++window) {
+    if (window->get() == root().focusedChild_) return nullptr;
+    if ((*window)->isShown() && (*window)->isDraggable()) return window->get();
+  }
+  return nullptr;
 }
 
 bool InputRouter::writesText(int key, int modifiers) const {

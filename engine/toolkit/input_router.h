@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/base/event_loop.h"
-#include "engine/toolkit/hand.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -12,6 +11,10 @@ namespace qn {
 /// Routes the window's mouse and key events: to the innermost widget under the pointer or with the focus, then bubbling
 /// up until one returns true. Four things override this: a drag, a grab of the mouse, a grab of the keyboard, and a
 /// modal lock of all input to one window.
+///
+/// A click means what lies under the pointer when the button goes down, with the modifiers held then; a drop, what lies
+/// there when it goes up. The second press of a double click counts only on what got the first. Escape gives up a drag,
+/// and otherwise goes to the topmost window first.
 ///
 /// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {
@@ -25,15 +28,13 @@ class InputRouter : public Object {
   void grabMouse(Widget& widget);
   void releaseMouse(Widget& widget);
   Widget* mouseGrabber() const { return mouseGrabber_.get(); }
-  /// Every key goes to this widget first. A key-down that it answers with true is followed by no key-press and no text.
-  /// When another widget answers one with true, the rest of that key is heard by it alone.
+  /// Every key goes to this widget first, unless the player has turned to a window above it. A key-down that it answers
+  /// with true is followed by no key-press and no text. When another widget answers one with true, the rest of that key
+  /// is heard by it alone.
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
   void endKey() { down_[keyDown_].taken = TakenKey{}; }
-  /// For the handler of a hotkey that leaves the key to others: the next step or click then ignores the Shift and Ctrl
-  /// held for it.
-  void noteHotkey();
 
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
   /// or destroying the widget ends its lock.
@@ -42,68 +43,49 @@ class InputRouter : public Object {
 
   /// The widget on which a mouse button went down that is still held, or none.
   Widget* heldWidget() const;
-  /// Whether the press that is being heard is the second of a double click.
-  bool isSecondPress() const { return isSecondPress_; }
-  /// Shift, Ctrl and Alt as they are meant for this click or drop: also if let go a moment before the button, but not
-  /// if held for a hotkey. At any other time those that are held.
-  int modifiers() const;
-  /// For what gives the next click another meaning, such as a crosshair. A double click that has begun it means nothing
-  /// more; after a key, the next press is a first one.
-  void changeMouseMeaning();
-  /// Tells which of the held modifiers this key ignores, since they belong to something else, such as a click.
-  /// `lately`: those that a hotkey or click has used in the last moment. Set by KeyWalking.
-  std::function<int(int key, int modifiers, int lately)> findLeftOver;
-  /// Those that belong to a click, now or in the last milliseconds.
-  int clickModifiers(int ms) const;
-  /// Whether the key makes the character walk or turn. Set by KeyWalking.
-  std::function<bool(int key, int modifiers)> isStep;
-  /// Whether the key-press that is being heard comes from a key that he goes on holding.
-  bool isRepeatHeard() const { return isRepeatHeard_; }
-  /// Whether what happens now is the player's own doing: a handler hears his mouse or keys.
-  bool isInputHeard() const { return inputDepth_ > 0; }
   /// Where the mouse is, as the widgets know it.
   Point pointer() const { return pointer_; }
-  /// For what opens at a point of which a handler hears: that may lie where the pressed window stands now, and not
-  /// where the player has pressed.
-  Point asSeen(Point point) const { return point == pointer_ + aimOffset_ ? pointer_ : point; }
   Widget* draggedWidget() const { return dragged_.get(); }
-  /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.
-  /// Anywhere else the player has just scrolled a list to its end.
-  void setWheelKeyArea(Widget& area) { wheelKeyArea_ = Weak<Widget>(&area); }
-  /// Of two quick presses in this list, the second may be meant for another entry, which has moved up.
-  void takeQuickPresses(Widget& list) { quickLists_.emplace_back(&list); }
-  /// This row of a list shows something else from now on: neither the release of a press nor the second press of a
-  /// double click is meant for that.
-  void reuse(const Widget& row);
-  /// The window has moved under the player's hand without his doing: the release of a press in it is heard there.
-  void carry(const Widget& window, Point by);
-  /// Whether the player uses the keys where they go now: he holds one, presses one after the other, or writes. What
-  /// opens by itself then leaves them to him.
-  bool isUsingKeys() const;
-  /// The window gets the keys once, as soon as he pauses, unless he clicks elsewhere before.
-  void focusWhenResting(Widget& window);
-  /// The same for a question that needs an answer; it gets them again when he has turned away from it.
-  void askForKeys(Widget& question);
-  /// Gives them at once to the highest of these, when the window that had them has gone by itself. False when there is
-  /// none.
-  bool focusWaiting();
-  /// Runs while widgets hear of something that the player has done: windows that open now get the keys. It lays out at
-  /// its beginning and end, so that a widget which moves while isInputHeard() was moved by this input.
+
+  // For handlers.
+
+  /// Whether a handler hears the player's mouse or keys now: what happens is his own doing.
+  bool isInputHeard() const { return inputDepth_ > 0; }
   struct InputScope {
-    explicit InputScope(InputRouter& router);
-    ~InputScope();
+    explicit InputScope(InputRouter& router) : depth(router.inputDepth_) { ++depth; }
+    ~InputScope() { --depth; }
     int& depth;
     CallStack stack;
   };
-  /// Whether he has typed a moment ago, and not into this window: then its Enter is not meant for it.
-  bool isTypingOutside(const Widget& window) const;
+  /// Shift, Ctrl and Alt of the click that is being heard; at any other time those that are held.
+  int modifiers() const;
+  /// Whether the press that is being heard is the second of a double click.
+  bool isSecondPress() const { return isSecondPress_; }
+  /// Whether the key-press that is being heard comes from a key that he goes on holding.
+  bool isRepeatHeard() const { return isRepeatHeard_; }
+  /// For what gives the next click another meaning, such as a crosshair: the second press of the double click that has
+  /// begun it means nothing more; after a key, the next press is a first one.
+  void changeMouseMeaning();
+  /// This widget shows something else from now on, such as a row of a list: neither the release of a press nor the
+  /// second press of a double click is meant for that.
+  void reuse(const Widget& widget);
+
+  /// Which of the held modifiers a key uses; the others are not told to anybody. Decided once, as the key goes down.
+  /// Set by whoever knows what the combinations mean. A grabber of the keyboard hears all.
+  std::function<int(int key, int modifiers)> usedModifiers;
+  /// Whether the player holds a key, or has begun a line where the keys go: what opens by itself leaves them to him.
+  bool areKeysInUse() const;
   /// Whether this key writes into the field that has the keys, or works on the text that stands there.
   bool writesText(int key, int modifiers) const;
+  /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.
+  void setWheelKeyArea(Widget& area) { wheelKeyArea_ = Weak<Widget>(&area); }
 
   /// The innermost visible widget at a point; itself on its empty part, none outside.
   static Widget* widgetAt(Widget& in, Point point, bool phantoms = false);
   /// All descendants there, topmost first; margins count with the flag.
   static std::vector<Widget*> widgetsAt(Widget& in, Point point, bool withMargins = false);
+  /// Who has the keys.
+  Widget* focusedWidget() const;
 
   // What the window reports, in the order in which it happens. True: a widget has consumed it.
 
@@ -134,7 +116,7 @@ class InputRouter : public Object {
     Point at;
     std::int64_t time = 0;
     int modifiers = 0;
-    Weak<Widget> target, list;
+    Weak<Widget> target;
     bool hasChangedMouse = false;
   };
 
@@ -143,54 +125,26 @@ class InputRouter : public Object {
   };
   struct KeyState {
     std::optional<TakenKey> taken;
-    int ticks = 0;         // of its last press
-    int leftOver = 0;      // held modifiers that this key ignores
-    bool isInUse = false;  // what opens by itself meanwhile leaves him the keys
+    int modifiers = 0;  // that it uses
+    int ticks = 0;      // of its last press
   };
 
   struct Lock {
     Weak<Widget> widget;
     std::vector<Weak<Widget>> blocked;  // windows that were open when it began
-    Weak<Widget> line;                  // the one that was being written then: it keeps the keys
   };
 
   bool isReached(const Widget& widget) const;
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
-  /// Who has the keys in it.
-  static Widget* innermost(Widget* widget);
-  /// Where the keys go first.
-  Widget* focusedWidget() const;
-  /// The child of the root that it stands in.
-  static const Widget* windowOf(const Widget& widget);
-  /// None while a message that has come up over it has the keys.
   Widget* keyGrabber() const;
   /// Of one that is not down, nothing: an input method may give text without a key.
   KeyState stateOf(int key) const;
   /// Those who hear what follows a key-down.
   Branch keyBranch(const KeyState& key) const;
-  struct Waiting {
-    Weak<Widget> window;
-    bool isQuestion = false;
-    std::int64_t from = 0;  // not before this time
-  };
-  void wait(Waiting window);
-  void serveWaiting();
-  Waiting* highestWaiting();
-  /// In the field that has the keys, as the latest that he has done.
-  bool isWriting() const;
-  /// By a click; into this field, or none.
-  void turnTo(Widget* field);
-  void noteKey(int key, int modifiers);
-  void noteUse(int key, Widget* taker);
-  void noteText(Widget* taker);
-  void beginWriting(Widget& field);
-  void noteFocus();
-  /// The topmost one that lies over the one with the keys: Escape closes it first.
+  /// The topmost one that lies over the one with the keys, or none.
   Widget* windowOverFocus() const;
-  /// What he does next has nothing to do with his text.
-  void endWriting();
-  Widget* offerKeyPress(int key, int modifiers, int ticks, const KeyState& before);
+  bool offerKeyPress(int key, int ticks, const KeyState& state);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
   template <class S, class Own, class... A>
@@ -200,13 +154,13 @@ class InputRouter : public Object {
   bool isGrabbed(const Branch& branch, S Widget::*signal, Own own, A... event);
 
   void hover(Widget* widget);
-  /// Where the player's point lies now (see hand.h).
-  static std::optional<Point> aimedPoint(Point point, ShiftingContainer::Hand hand);
-  bool isPressMeant(Point point, MouseButton button, Widget* target);
+  /// False for the second press of a double click on anything but what got the first.
+  bool notePress(Point point, MouseButton button, Widget* target);
+  static bool takesPresses(const Widget* widget);
   bool isClickable(Widget& widget, Point point) const;
   /// What the pointer takes along that has gone down and moves on.
   Widget* draggable() const;
-  /// It is still in its place.
+  /// The pointer has not gone far enough for a drag.
   bool isStillClick(Point point) const;
   void beginDrag(Point point);
   void endDrag(Point point);
@@ -215,51 +169,19 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Point aimOffset_;       // while a button is down, added to the pointer: the pressed window has moved (see aimedPoint)
-  Weak<Widget> aimedAt_;  // what he has pressed there
   Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
-  std::array<Weak<Widget>, 6> pressedOn_;  // by button: it hears the moves and the release
-  struct PressedWith {
-    int meant, down;  // without those of the last hotkey, and all
-    std::int64_t time;
-  };
-  std::array<std::optional<PressedWith>, 6> pressedWith_;  // by button; none for a press that nobody has heard
-  int releasedWith_ = 0;                                   // while isReleaseHeard_
-  struct Modifiers {
-    int keys = 0;
-    std::int64_t time = 0;
-    int within(int ms) const;
-  };
-  /// Shift and Ctrl while they belong to a hotkey: it is still down, or went up a moment ago.
-  int hotkeysModifiers() const;
-  struct Hotkey : Modifiers {
-    int key = 0;
-  };
-  Hotkey hotkey_;           // the last one
-  Modifiers click_;         // held at the last click
-  int downSinceClick_ = 0;  // modifiers
-  Modifiers released_;      // the last that has gone up
-  Modifiers pressed_;       // the last that has gone down
-  Press lastPress_;         // for a double click
+  std::array<Weak<Widget>, 6> pressedOn_;               // by button: it hears the moves and the release
+  std::array<std::optional<int>, 6> modifiersAtPress_;  // by button; none for a press that nobody has heard
+  std::optional<int> clickModifiers_;                   // while the release of a click is being heard
+  Press lastPress_;                                     // for a double click
   Weak<Widget> clicked_;
-  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isReleaseHeard_ = false;
+  bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isRepeatHeard_ = false;
   int inputDepth_ = 0;
   std::map<int, KeyState> down_;
   int keyDown_ = 0;  // the latest
-  bool isRepeatHeard_ = false;
-  std::int64_t keyTime_ = 0, clickTime_ = 0;  // of the latest
-  bool isKeyRun_ = false;                     // that key has soon followed another
-  Weak<Widget> typedInto_;                    // or clicked into, to write there
-  std::int64_t writesUntil_ = 0;              // though nothing stands there yet
-  bool hasBegunField_ = false;                // by the latest key or click
-  Weak<Widget> filledField_;                  // that had the keys, and a text, when that key went down
-  std::int64_t callsUntil_ = 0;               // what opens meanwhile he has called, by a click or a shortcut
-  std::vector<Waiting> waiting_;              // for the keys
-  Ref<Event> untilRest_;
   std::vector<Lock> locks_;
-  std::vector<Weak<Widget>> quickLists_;
 };
 
 }  // namespace qn

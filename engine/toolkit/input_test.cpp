@@ -2,7 +2,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/script/script_host.h"
 #include "engine/system/test_loop.h"
-#include "engine/toolkit/hand.h"
+#include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/toolkit_test.h"
@@ -12,8 +12,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-constexpr int kRestMs = 1500;  // after which whatever has waited for the keys gets them
 
 /// Two windows beside each other, with a button in each.
 class InputTest : public ToolkitTest {
@@ -150,7 +148,6 @@ TEST_F(InputTest, AGrabberOfKeysLeavesThemToAMessageThatComesUpOverIt) {
   hear(left, &Widget::keyDown, "grabber", true);
   hear(right, &Widget::keyDown, "message", true);
   for (Widget* window : {left, right, left}) {
-    passTime(kRestMs);
     window->focus();
     if (!heard.size()) router.grabKeyboard(*left);
     key('A');
@@ -191,32 +188,16 @@ TEST_F(InputTest, ALockLeavesOneWindowAndLaterOnes) {
   root().keyDown.clear();
 }
 
-TEST_F(InputTest, ALockLeavesTheLineThatIsBeingWrittenItsKeys) {
+TEST_F(InputTest, EscapeGoesToTheWindowOnTop) {
   auto chat = load("UITextEdit\n  size: 50 20\n");
   chat->focus();
-  router.typeText("a");
-  auto window = load("UITextEdit\n  size: 50 50\n");
-  router.lockInput(*window);
-  window->focus();
-  router.typeText("b");
-  EXPECT_EQ(chat->text(), "ab");
-  clickAnew({10, 30});
-  router.typeText("c");
-  EXPECT_EQ(window->text(), "c");
-}
-
-TEST_F(InputTest, AWindowThatOpensBesideABegunLineHearsEscape) {
-  auto chat = load("UITextEdit\n  size: 50 20\n");
-  chat->focus();
-  router.typeText("a");
+  type("a");
   auto window = load("UIWidget\n  size: 50 50\n  draggable: true\n");
-  window->focus();
+  showOnTop(*window);
   EXPECT_TRUE(chat->hasKeys());
   hear(window.get(), &Widget::keyDown, "escape");
   key(KeyEscape);
   EXPECT_THAT(takeHeard(), ElementsAre("escape"));
-  window->hide();
-  EXPECT_TRUE(chat->hasKeys());
 }
 
 TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
@@ -248,92 +229,64 @@ TEST_F(InputTest, ADragMovesAWindowAndDropsIt) {
   EXPECT_FALSE(router.draggedWidget());
 }
 
-TEST_F(InputTest, AHandLetsGoOfShiftBeforeTheButtonAndAHotkeysShiftIsItsOwn) {
-  const HeldClock clock;
+TEST_F(InputTest, AClickHasTheModifiersOfItsPressAndADropThoseOfItsEnd) {
   leftButton->setDraggable(true);
   int seen = 0;
   const auto look = [&] { return seen = router.modifiers(), true; };
   connect(nullptr, leftButton->dragEntered, [] { return true; });
   connect(nullptr, rightButton->dropped, look);
   connect(nullptr, leftButton->clicked, look);
-  connect(nullptr, left->keyPressed, [](Widget&, int key, int, int) { return key == KeyF12; });
-  left->focus();
-  const auto shift = [&](bool down) {
-    Window::the().simulateKey(KeyShift, 0, down);
-    // It hears the window only once something is shown there.
-    down ? router.pressKey(KeyShift, ShiftModifier) : router.releaseKey(KeyShift, 0);
-  };
-  const auto press = [&] { router.pressMouse({10, 10}, MouseButton::Left); };
-  const auto release = [&](Point at) { router.moveMouse(at), router.releaseMouse(at, MouseButton::Left); };
-  const Point here{10, 10}, right{110, 10};
-  struct Case {
-    const char* what;
-    std::function<void()> act;
-    bool hasShift;
-  };
-  for (const Case& c : {
-           Case{"pressed with it", [&] { shift(true), press(), shift(false), release(here); }, true},
-           {"a moment late", [&] { press(), passTime(20), shift(true), release(here), shift(false); }, true},
-           {"for the next hotkey", [&] { press(), passTime(50), shift(true), release(here), shift(false); }, false},
-           {"a hotkey meanwhile",
-            [&] { press(), shift(true), key(KeyF12, ShiftModifier), release(here), shift(false); }, false},
-           {"a hotkey before", [&] { shift(true), key(KeyF12, ShiftModifier), press(), release(here), shift(false); },
-            false},
-           {"a hotkey just before, and held on",
-            [&] {
-              shift(true), key(KeyF12, ShiftModifier), passTime(150);
-              press(), passTime(80), release(here), shift(false);
-            },
-            true},
-           {"a hotkey just before, and let go meanwhile",
-            [&] {
-              shift(true), key(KeyF12, ShiftModifier), passTime(150);
-              press(), shift(false), passTime(80), release(here);
-            },
-            false},
-           {"a hotkey long before",
-            [&] { shift(true), key(KeyF12, ShiftModifier), passTime(500), press(), release(here), shift(false); },
-            true},
-           {"a hotkey before a text that came without a key",
-            [&] {
-              shift(true), key(KeyF12, ShiftModifier), shift(false), router.typeText("x"), passTime(500);
-              shift(true), press(), release(here), shift(false);
-            },
-            true},
-           {"dropped with it", [&] { press(), shift(true), passTime(100), release(right), shift(false); }, true},
-           {"dropped as it goes down for a key", [&] { press(), shift(true), release(right), shift(false); }, false},
-           {"dropped just after it", [&] { press(), shift(true), shift(false), passTime(50), release(right); }, true},
-           {"dropped later", [&] { press(), shift(true), shift(false), passTime(500), release(right); }, false},
-       }) {
-    passTime(2000);
-    seen = -1;
-    c.act();
-    EXPECT_EQ(seen, c.hasShift ? int{ShiftModifier} : 0) << c.what;
+  const auto hold = [](bool isDown) { Window::the().simulateKey(KeyShift, 0, isDown); };
+  for (const auto& [from, to, end, expected] :
+       std::vector<std::tuple<bool, bool, Point, int>>{{true, false, {10, 10}, ShiftModifier},
+                                                       {false, true, {10, 10}, 0},
+                                                       {true, false, {110, 10}, 0},
+                                                       {false, true, {110, 10}, ShiftModifier}}) {
+    passTime(1000);
+    hold(from);
+    router.pressMouse({10, 10}, MouseButton::Left);
+    hold(to);
+    router.moveMouse(end);
+    router.releaseMouse(end, MouseButton::Left);
+    hold(false);
+    EXPECT_EQ(seen, expected) << from << end.x;
   }
-  passTime(2000);
-  Window::the().simulateKey(KeyAltOpt, 0, true);
-  router.isStep = [](int key, int) { return key == KeyA; };
-  key(KeyA, AltModifier), press(), release(here);
-  router.isStep = nullptr;
-  EXPECT_EQ(seen, int{AltModifier}) << "he has only changed his direction";
-  Window::the().simulateKey(KeyAltOpt, 0, false);
-  router.releaseKey(KeyAltOpt, 0);
+}
+
+TEST_F(InputTest, AKeyKeepsTheModifiersThatItUsesAsItGoesDown) {
+  router.usedModifiers = [](int key, int modifiers) { return key == KeyF3 ? 0 : modifiers; };
+  left->focus();
+  connect(nullptr, left->keyPressed, [&](Widget&, int, int modifiers, int) {
+    heard.push_back(std::to_string(modifiers));
+    return true;
+  });
+  for (const int pressed : {int{KeyF3}, int{KeyF4}}) {
+    router.pressKey(pressed, ShiftModifier);
+    router.repeatKey(pressed, ShiftModifier, 0);
+    router.repeatKey(pressed, ShiftModifier | AltModifier, 500);
+    router.releaseKey(pressed, 0);
+  }
+  router.usedModifiers = nullptr;
+  const std::string shift = std::to_string(ShiftModifier);
+  EXPECT_THAT(takeHeard(), ElementsAre("0", "0", shift, shift));
 }
 
 /// It can be dragged out of its place.
 class SlotWidget : public Widget, public DragSource {
  protected:
+  Rect clickArea(Point) const override { return rect(); }
 };
 
-TEST_F(InputTest, AHandThatShakesClicksOnASlotAndDragsAWindow) {
+TEST_F(InputTest, ASlotIsClickedUntilThePointerLeavesItAndAWindowIsDragged) {
   const struct {
     const char* what;
     Point pressed, released;
     const char* heard;
   } cases[] = {
-      {"inside", {310, 10}, {330, 35}, "click"},   {"just across the edge", {335, 10}, {343, 10}, "click"},
-      {"out of it", {310, 10}, {341, 10}, "drag"}, {"from its edge to the next one", {335, 10}, {355, 10}, "drag"},
-      {"a window", {80, 80}, {87, 80}, "drag"},    {"a row in the window", {10, 10}, {17, 10}, "release"},
+      {"inside", {310, 10}, {330, 35}, "click"},
+      {"out of it", {310, 10}, {341, 10}, "drag"},
+      {"a window", {80, 80}, {87, 80}, "drag"},
+      {"a row in the window", {10, 10}, {17, 10}, "release"},
   };
   const auto slot = make<SlotWidget>();
   root().addChild(slot);
@@ -379,7 +332,6 @@ TEST_F(InputTest, KeysFollowTheFocusUpToTheRoot) {
   hear(right, &Widget::focusChanged, "focus");
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("button", "window"));
-  passTime(kRestMs);
   right->focus();
   key('A');
   EXPECT_THAT(takeHeard(), ElementsAre("focus"));
@@ -495,77 +447,52 @@ TEST_F(KeysOfWindowsTest, EscapeClosesWhatIsOpenInsideFirst) {
   EXPECT_THAT(takeHeard(), ElementsAre("form", "escape"));
 }
 
-TEST_F(KeysOfWindowsTest, AWindowThatOpensWhileThePlayerWritesGetsNoKeys) {
+TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfLeavesTheKeysToWhoeverUsesThem) {
   Widget& line = *root().childById("line");
-  line.setText("said before");  // a key has brought it back
-  key(KeyF1);
-  window->focus();
-  EXPECT_FALSE(window->hasKeys());
-  line.setText("");
-  type("pay");
-  window->focus();
-  EXPECT_FALSE(window->hasKeys());
-  line.setText("");  // it is sent, and the next one may follow
-  window->focus();
-  EXPECT_FALSE(window->hasKeys());
-  passTime(kRestMs);
-  EXPECT_TRUE(window->hasKeys());
-  EXPECT_THAT(takeHeard(), IsEmpty());
-  line.destroy();
-  window->find("left").destroy();
-  window->setAutoFocus(AutoFocus::None);
-  window->focusChild(nullptr, FocusReason::Other);
-  type("me");  // into nothing: the window has come in the middle of a word
-  key(KeyEnter);
-  EXPECT_THAT(takeHeard(), IsEmpty());
-  key(KeyLeft);
-  key(KeyEnter);
-  EXPECT_THAT(takeHeard(), ElementsAre("enter"));
+  auto& dialog = static_cast<WindowWidget&>(*window);
+  const struct {
+    const char* what;
+    std::function<void()> before, after;
+    bool getsKeys, isQuestion = false;
+  } cases[] = {
+      {"nothing", [] {}, [] {}, true},
+      {"a key is held", [&] { router.pressKey(KeyRight, 0); }, [&] { router.releaseKey(KeyRight, 0); }, false},
+      {"only Ctrl is held", [&] { router.pressKey(KeyCtrl, 0); }, [&] { router.releaseKey(KeyCtrl, 0); }, true},
+      {"a line is begun", [&] { type("pay"); }, [&] { line.setText(""); }, false},
+      {"a question", [] {}, [] {}, false, true},
+  };
+  for (const auto& [what, before, after, getsKeys, isQuestion] : cases) {
+    line.focus();
+    before();
+    dialog.setQuestion(isQuestion);
+    showOnTop(dialog);
+    EXPECT_EQ(dialog.hasKeys(), getsKeys) << what;
+    after();
+  }
+  const InputRouter::InputScope byPlayer(router);
+  showOnTop(dialog);
+  EXPECT_TRUE(dialog.hasKeys());
 }
 
-TEST_F(KeysOfWindowsTest, AWindowThatOpensByItselfGetsTheKeysOnceInAPause) {
-  Widget& line = *root().childById("line");
-  connect(nullptr, line.keyDown, [&](int key, int) {
-    if (key == KeyEnter) line.setText("");  // it is sent
-  });
-  const std::pair<const char*, std::function<void()>> cases[] = {
-      {"he holds a key", [&] { router.pressKey(KeyRight, 0); }},
-      {"he turns on the run",
-       [&] { router.pressKey(KeyRight, 0), passTime(2000), router.releaseKey(KeyRight, 0), passTime(100); }},
-      {"he taps", [&] { key(KeyRight), passTime(300), key(KeyRight), passTime(300); }},
-      {"between two lines", [&] { type("one"), passTime(2000), key(KeyEnter), passTime(300); }},
-      {"he has clicked into a field",
-       [&] {
-         clickAnew({10, 10}), passTime(2000);
-       }},
+TEST_F(KeysOfWindowsTest, AQuestionIsDeafForHalfASecond) {
+  auto& dialog = static_cast<WindowWidget&>(*window);
+  hear(&window->find("left"), &Widget::mousePressed, "press");
+  dialog.setQuestion(true);
+  const auto answer = [&] {
+    dialog.focus();
+    window->focusChild(nullptr, FocusReason::Other);
+    key(KeyEnter);
+    clickAnew(window->find("left").rect().center());
   };
-  for (const auto& [name, use] : cases) {
-    SCOPED_TRACE(name);
-    use();
-    window->focus();
-    EXPECT_TRUE(line.hasKeys());
-    router.releaseKey(KeyRight, 0);
-    passTime(kRestMs);
-    EXPECT_TRUE(window->hasKeys());
-    clickAnew({10, 10});
-    passTime(5000);
-    EXPECT_TRUE(line.hasKeys());
-  }
-  key(KeyF1);  // it may have called the window
-  window->focus();
-  EXPECT_TRUE(window->hasKeys());
-
-  const auto leave = [&](Point click) {
-    router.askForKeys(*window);
-    clickAnew(click);
-    line.focus();
-    passTime(2000);
-    EXPECT_TRUE(line.hasKeys());
-    passTime(2000);
-    return window->hasKeys();
-  };
-  EXPECT_TRUE(leave({700, 10})) << "a question gets them again";
-  EXPECT_FALSE(leave({10, 10})) << "but not from a field that he has clicked into";
+  const HeldClock clock;
+  showOnTop(dialog);
+  answer();
+  EXPECT_THAT(takeHeard(), IsEmpty());
+  key(KeyEscape);
+  EXPECT_THAT(takeHeard(), ElementsAre("escape"));
+  passTime(500);
+  answer();
+  EXPECT_THAT(takeHeard(), ElementsAre("enter", "press"));
 }
 
 TEST_F(InputTest, BindingsRunByTheirCombination) {

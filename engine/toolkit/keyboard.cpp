@@ -158,6 +158,17 @@ Keyboard::PressSignal& Keyboard::press(std::string_view combo, Widget& widget) {
   return bindings.press[name];
 }
 
+bool Keyboard::isBound(std::string_view combo) const {
+  const auto has = [combo](const auto& table) {
+    const auto found = table.find(combo);
+    return found != table.end() && !found->second.isEmpty();
+  };
+  for (const Widget* widget = InputRouter::the().focusedWidget(); widget; widget = widget->parent())
+    if (const KeyBindings* bindings = bindingsOf(*widget))
+      if (has(bindings->down) || has(bindings->press)) return true;
+  return false;
+}
+
 void Keyboard::unbindKeyDown(std::string_view combo, Widget& widget, const Callable* handler) {
   const std::string name = comboOf(combo);
   const Ref<KeyBindings> bindings = bindingsOf(widget);

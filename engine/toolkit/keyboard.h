@@ -48,6 +48,8 @@ class Keyboard : public Object {
     };
     return connect(owner, widget.keyDown, closeAtEscape, Order::First);
   }
+  /// Whether anything hears this combination now: where the keys go, or around it.
+  bool isBound(std::string_view combo) const;
   // All bindings of the combination, or the first one of this handler. A single one also ends by its slot.
   void unbindKeyDown(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);
   void unbindKeyUp(std::string_view combo, Widget& widget = root(), const Callable* handler = nullptr);

@@ -314,12 +314,7 @@ bool TextEdit::moveBy(int key, int modifiers) {
   for (const TextLayout::Line& candidate : textLayout().lines())
     if (candidate.first <= cursorPosition()) line = &candidate;
   const int page = std::max(visibleTextSize().height / std::max(looksLineHeight(), 1) - 1, 1);
-  // While the cursor is out of sight, he reads: the keys for up and down only scroll.
-  const int y = textLayout().pointOf(cursorPosition()).y - scrollOffset().y;
-  const bool isInSight = y + looksLineHeight() > 0 && y < visibleTextSize().height;
   const auto moveByLines = [&](int lines) {
-    if (!selecting && !isInSight) return scrollBy(key);
-    if (std::abs(lines) > 1) scrollBy(key);  // the text moves by a page with the cursor
     moveCursor(lineStep(lines), selecting);
     return true;
   };

@@ -138,7 +138,7 @@ TEST_F(TextEditTest, ASelectionBeyondTheEdgeGoesOn) {
   EXPECT_EQ(edit->selectedText().size(), held);
 }
 
-TEST_F(TextEditTest, WithoutACursorInSightItsKeysScroll) {
+TEST_F(TextEditTest, WithoutACursorItsKeysScroll) {
   edit->setMultiline(true);
   edit->setSize({100, 100});
   std::string lines;
@@ -162,15 +162,6 @@ TEST_F(TextEditTest, WithoutACursorInSightItsKeysScroll) {
          {KeyUp, 20 * line},
          {KeyEnd, end},
          {KeyHome, 0}});
-
-  edit->setEditable(true);
-  edit->moveCursorToEnd();
-  edit->setScrollOffset({});
-  press({{KeyPageDown, 100 - line}, {KeyDown, 100}, {KeyPageUp, line}});
-  EXPECT_EQ(edit->cursorPosition(), lines.size());
-  edit->setScrollOffset({0, end - line});
-  press({{KeyDown, end}, {KeyPageUp, end - (100 / line - 1) * line}});
-  EXPECT_LT(edit->cursorPosition(), lines.size());
 }
 
 TEST_F(TextEditTest, StepsOverTheStageMarkerAsOneCharacter) {

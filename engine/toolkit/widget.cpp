@@ -379,9 +379,6 @@ void Widget::clearFocus() {
 
 void Widget::focusChild(Widget* child, FocusReason reason) {
   if (child == focusedChild_ || (child && child->parent_ != this)) return;
-  const bool hasKeys = this == &root() && focusedChild_ && focusedChild_->isShown();
-  if (InputRouter& router = InputRouter::the(); hasKeys && child && router.isUsingKeys())
-    return router.focusWhenResting(*child);
   CallStack stack;
   Ref<Widget> now(child), before(focusedChild_);
   focusedChild_ = child;
@@ -414,7 +411,6 @@ void Widget::stepFocus(int step, FocusReason reason) {
 
 void Widget::focusAnyChild() {
   if (form_.autoFocus == AutoFocus::None) return;
-  if (this == &root() && InputRouter::the().focusWaiting()) return;
   Widget* latest = nullptr;
   for (const Ref<Widget>& child : children_)
     if (child->canTakeFocus() && child->focusedAt_ > (latest ? latest->focusedAt_ : 0)) latest = child.get();

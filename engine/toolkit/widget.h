@@ -145,6 +145,11 @@ class Widget : public Object {
   int keyRepeatDelay() const { return form_.keyRepeatDelay; }
   void setKeyRepeatDelay(int ms) { form_.keyRepeatDelay = ms; }
 
+  /// For a button that closes one of several equal things, whose next one moves below the pointer: it has no double
+  /// clicks, and a quick press counts also when the last one was for another widget.
+  bool hearsEveryPress() const { return form_.hearsEveryPress; }
+  void setHearsEveryPress(bool on) { form_.hearsEveryPress = on; }
+
   // Focus (see InputRouter for grabs, locks and drags)
 
   /// Gives it the keyboard focus: it and every ancestor become focused children.
@@ -315,6 +320,8 @@ class Widget : public Object {
   virtual void onCheckChange(bool checked) { (void)checked; }
   virtual void onTextChange(const std::string&, const std::string&) {}
 
+  /// Whether presses of the mouse in it count now.
+  virtual bool takesPresses() const { return true; }
   /// An override of this runs after the signal's handlers instead of before them.
   virtual bool hearKeyPress(int key, int modifiers, int ticks);
 
@@ -373,6 +380,7 @@ class Widget : public Object {
     int clickSound = 0, keyRepeatDelay = 0;
     std::uint16_t states = 0;
     bool shown = true, phantom = false, focusable = true, draggable = false, clipping = false;
+    bool hearsEveryPress = false;
     bool padsText = false;  // its text stays inside the padding, as its children do
     bool fitsText = true;   // where the looks ask for it: ends when code sets a size, until the text changes
     AutoFocus autoFocus = AutoFocus::First;

@@ -3,7 +3,7 @@
 #include "engine/base/event_loop.h"
 #include "engine/base/last_seen.h"
 #include "engine/game/thing.h"
-#include "engine/toolkit/hand.h"
+#include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -69,6 +69,7 @@ class ItemView : public Widget, public DragSource {
   Signal<"onItemChange", ItemView&> itemChanged;
 
  protected:
+  Rect clickArea(Point) const override { return rect(); }
   virtual void onItemChange() {}
   /// What stands in the corner of its item.
   virtual std::string numberText() const;

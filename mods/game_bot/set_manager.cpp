@@ -10,6 +10,7 @@
 #include "engine/system/web_address.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "mods/game_bot/bot.h"
 #include "mods/game_bot/choices.h"
 #include "mods/game_bot/script_set.h"
@@ -55,9 +56,7 @@ void SetManager::show() {
   for (const std::string& name : namesIn(kSetRoot)) list.addOption(name);
   Widget& hash = window().find("download").find("config");
   hash.setText("");
-  window().show();
-  window().raise();
-  window().focus();
+  showOnTop(window());
   hash.focus();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/view/creature_view.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_mainpanel/toolbar.h"
@@ -84,9 +85,7 @@ void KillTasks::toggleWindow() {
   if (!session().isOnline()) return;
   if (hasUi() && ui().isShown()) return hideWindow();
   sendOpcode(Record{{"action", "info"}});
-  window().show();
-  window().raise();
-  window().focus();
+  showOnTop(window());
 }
 
 void KillTasks::hideWindow() {

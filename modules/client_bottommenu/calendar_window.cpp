@@ -5,6 +5,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 
 namespace qn::client_bottommenu {
 
@@ -66,9 +67,7 @@ void CalendarWindow::setUpdateTime(std::int64_t seconds) {
 void CalendarWindow::open() {
   if (!calendar_) return;
   Widget& shown = window();
-  shown.show();
-  shown.raise();
-  shown.focus();
+  showOnTop(shown);
   shown.centerIn();
   shown.updateLayout();
   shown.removeAnchors();

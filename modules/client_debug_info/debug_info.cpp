@@ -5,6 +5,7 @@
 #include "engine/graphics/window.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
 
@@ -57,9 +58,7 @@ class DebugInfo : public Controller {
   void toggle() {
     if (isOpen()) return close();
     if (!window_) build();
-    window_->show();
-    window_->raise();
-    window_->focus();
+    showOnTop(*window_);
   }
 
   void close() {

@@ -1,6 +1,7 @@
 #include "modules/client_entergame/account_wizard.h"
 
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/client_entergame/web_reply.h"
 
 namespace qn::client_entergame {
@@ -17,9 +18,7 @@ void AccountWizard::destroy() {
 
 void AccountWizard::open() {
   if (window_) {
-    window_->show();
-    window_->raise();
-    window_->focus();
+    showOnTop(*window_);
     answered();
   }
   if (visit_) return;

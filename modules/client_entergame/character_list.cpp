@@ -13,6 +13,7 @@
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/view/creature_view.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/login_state.h"
@@ -137,11 +138,8 @@ void CharacterList::create(const AccountCharacters& characters) {
 void CharacterList::show() {
   if (!window_) return;
   showReconnection();
-  window_->show();
-  window_->raise();
-  window_->focus();
   auto& list = part<ScrollArea>("characters");
-  list.focus();
+  showOnTop(*window_, &list);
   list.ensureChildVisible(list.focusedChild());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/combo_box.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/secret_text.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/client_assets/client_assets.h"
@@ -104,10 +105,8 @@ void LoginWindow::show() {
   const RememberedAccount guest = guestAt(now.host, now.server.protocol);
   // Never offer the guest account where the player has his own: one Enter would overwrite the remembered one.
   if (now.account.empty() && !guest.name.empty() && !rememberedAccount(now.host)) fillIn(guest);
-  window_->show();
-  window_->raise();
-  window_->focus();
-  part(part("accountNameTextEdit").text().empty() ? "accountNameTextEdit" : "accountPasswordTextEdit").focus();
+  const bool isUnknown = part("accountNameTextEdit").text().empty();
+  showOnTop(*window_, &part(isUnknown ? "accountNameTextEdit" : "accountPasswordTextEdit"));
 }
 
 LoginForm LoginWindow::form() const {

@@ -7,6 +7,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/login_state.h"
 
 namespace qn::client_entergame {
@@ -207,7 +208,7 @@ void WorldEntry::waitInLine(const std::string& message, int seconds) {
   seconds = std::max(seconds, 1);  // else a full world would be asked without a pause
   line_ = loadLayout("waitinglist");
   line_->find("infoLabel").setText(message);
-  line_->focus();
+  showOnTop(*line_);
   connect(this, line_->find("buttonCancel").clicked, [this] { leaveLine(); });
   connect(this, static_cast<WindowWidget&>(*line_).escapePressed, [this] { leaveLine(); });
 

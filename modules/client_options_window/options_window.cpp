@@ -101,9 +101,7 @@ Widget& OptionsWindow::contentArea() { return window().find("optionsTabContent")
 
 void OptionsWindow::show() {
   Widget& shown = window();
-  shown.show();
-  shown.raise();
-  shown.focus();
+  showOnTop(shown);
   const std::vector<OptionsPage> pages = pages_.entries();
   if (pages_.find(chosen_))
     choose(chosen_);  // what it shows may be out of date

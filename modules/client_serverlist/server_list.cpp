@@ -94,9 +94,7 @@ Widget& ServerList::list() {
 void ServerList::show() {
   if (session().isOnline()) return;
   load();
-  ui().show();
-  ui().raise();
-  list().focus();
+  showOnTop(ui(), &list());
 }
 
 void ServerList::hide() {

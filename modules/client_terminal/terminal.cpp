@@ -10,6 +10,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/client_topmenu/top_menu.h"
 #include "modules/corelib/keybind/keybind.h"
 
@@ -234,9 +235,7 @@ void Terminal::complete() {
 
 void Terminal::show() {
   if (!std::exchange(wasShown_, true)) restorePlace();
-  ui().show();
-  ui().raise();
-  field().focus();
+  showOnTop(ui(), &field());
   if (button_) button_->setOn(true);
   flushLines();
 }

@@ -130,9 +130,8 @@ Widget& TextDialog::show(const std::string& text, const Options& options, Accept
   if (!options.multiline) connect(this, window->enterPressed, accept);
   connect(this, window->find("cancel").clicked, cancel);
   connect(this, window->escapePressed, cancel);
-  window->raise();
   if (!options.multiline) edit->selectAll();  // to be replaced by what he types
-  edit->focus();
+  showOnTop(*window, edit.get());
   return *window;
 }
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/base/event_loop.h"
-#include "engine/toolkit/hand.h"
+#include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/widget.h"
 #include "modules/game_actionbar/readiness.h"
 
@@ -46,6 +46,7 @@ class SlotButton : public Widget, public DragSource {
   bool takeTurn(bool isRepeat);
 
  protected:
+  Rect clickArea(Point) const override { return rect(); }
   void onVisibilityChange(bool visible) override;
   void onHoverChange(bool hovered) override;
 

@@ -84,9 +84,7 @@ SlotKeys::SlotKeys(Widget& screen, Bars& bars, Store& store) : bars_(&bars), sto
   // A potion is needed under an open window too. What that uses itself does not come here.
   connect(this, root().keyPressed, [this, &screen](int key, int modifiers, int heldMs) {
     const Ref<SlotButton> slot = screen.isFocused() ? nullptr : slotFor(keyComboOf(key, modifiers));
-    if (!slot) return;
-    InputRouter::the().noteHotkey();
-    onExecuteAction(*slot, heldMs > 0);
+    if (slot) onExecuteAction(*slot, heldMs > 0);
   });
   const auto bindAnew = [this] { bind(); };
   connect(this, store.setChanged, bindAnew);

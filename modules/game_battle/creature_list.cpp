@@ -20,7 +20,6 @@ int distanceTo(const Creature& creature) {
 
 CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
     : panel_(&panel), buttons_(&buttons), gap_(buttons.create()) {
-  InputRouter::the().takeQuickPresses(panel);
   gap_->standBelow(panel);
   gap_->change(&ComputedStyle::opacity, 0.0);
   gap_->anchor(AnchorEdge::Top, panel, AnchorEdge::Bottom);

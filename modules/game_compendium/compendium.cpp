@@ -8,6 +8,7 @@
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/scroll_area.h"
 #include "engine/toolkit/library/tree_view.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_compendium/sanitizer.h"
 #include "modules/game_mainpanel/toolbar.h"
 
@@ -65,9 +66,7 @@ void Compendium::show() {
     tree().setEntryMargin(0);
     needsRebuild_ = true;
   }
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (button_) button_->setOn(true);
   if (!news_) news_ = localNews();
   if (needsRebuild_) rebuild();

@@ -64,7 +64,6 @@ void ChatInput::turnTo(TextEdit& line) {
   if (line_ == &line) return;
   Widget& game = needed(loaded<GameInterface>()).rootPanel();
   const bool isFree = line_->hasKeys() || game.hasKeys();
-  const InputRouter::InputScope byPlayer(InputRouter::the());  // who may be writing
   line_ = &line;
   if (isFree) (isInTalk() && isOpen() ? line : game).focus();
 }

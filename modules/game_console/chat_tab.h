@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/event_loop.h"
-#include "engine/toolkit/hand.h"
+#include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/library/button.h"
 #include "modules/gamelib/line_view.h"
 
@@ -57,6 +57,7 @@ class ChatTab : public Button, public TabState, public DragSource {
   Signal<"onUnreadChange"> unreadChanged;
 
  protected:
+  Rect clickArea(Point) const override { return rect(); }
   void onCheckChange(bool checked) override;
   void onHoverChange(bool hovered) override;
 

@@ -47,7 +47,6 @@ void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input) {
     frame.focusChild(&panel, FocusReason::Other);
     panel.focusChild(input.isOpen() ? &input.edit() : nullptr, FocusReason::Other);
     if (!input.isInTalk()) return;
-    const InputRouter::InputScope byPlayer(InputRouter::the());  // who may hold a key to walk
     if (input.isOpen() && isIdle && game.hasKeys()) input.line().focus();
     if (!input.isOpen() && input.line().hasKeys()) game.focus();
   };

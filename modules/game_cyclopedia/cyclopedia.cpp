@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_cyclopedia/tab/character/achievement_table.h"
 #include "modules/game_cyclopedia/tab/items/items_tab.h"
 #include "modules/game_cyclopedia/tabs.h"
@@ -142,9 +143,7 @@ void Cyclopedia::show(const std::string& tab) {
   if (tabs_.empty()) return;
   const CodeOwnerScope own(this);
   if (!hasUi()) buildWindow();
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   selectWindow(tab, false);
 }
 

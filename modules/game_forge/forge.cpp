@@ -1,5 +1,6 @@
 #include "engine/base/translate.h"
 #include "engine/html/binding_watch.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_forge/advice.h"
 #include "modules/game_forge/helpers.h"
 #include "modules/game_forge/outcome.h"
@@ -66,9 +67,7 @@ class ForgeController : public Controller {
     if (!hasUi()) loadHtml("game_forge.html");
     if (!skipRequest) requests_.send(request::RequestPortableForge{});
     ui().centerIn();
-    ui().show();
-    ui().raise();
-    ui().focus();
+    showOnTop(ui());
     if (button_) button_->setOn(true);
   }
 

@@ -7,6 +7,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/gamelib/amounts.h"
 #include "modules/gamelib/players.h"
@@ -84,9 +85,7 @@ void Highscores::show() {
     loadUi("/game_highscore/game_highscore");
     first_ = last_ = std::nullopt;
   }
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (button_) button_->setOn(true);
   requestInfo();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/translation_marker.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/radio_group.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
@@ -172,7 +171,6 @@ void Hotkeys::doKeyCombo(const std::string& combo, bool isRepeat) {
   if (combo == lastHotkey_ && clockMillis() - lastHotkeyTime_ < options().hotkeyDelay) return;
   lastHotkey_ = combo;
   lastHotkeyTime_ = clockMillis();
-  InputRouter::the().noteHotkey();
   HotkeyRecord(found->second).perform();  // what it does may change the list
 }
 

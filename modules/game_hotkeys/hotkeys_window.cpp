@@ -5,6 +5,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
@@ -50,9 +51,7 @@ void Hotkeys::show() {
     entries_ = begun->second;
     showList();
   }
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (button_) button_->setOn(true);
 }
 

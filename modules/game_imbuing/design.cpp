@@ -3,6 +3,7 @@
 #include "engine/base/translate.h"
 #include "engine/things/thing_types.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 
 namespace qn::game_imbuing {
 
@@ -32,9 +33,7 @@ void Design::show() {
     waitingMessages_.pop_front();
     return showMessage(next);
   }
-  window().show();
-  window().raise();
-  window().focus();
+  showOnTop(window());
 }
 
 void Design::hideWindow() {

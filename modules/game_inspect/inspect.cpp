@@ -4,6 +4,7 @@
 #include "engine/graphics/window.h"
 #include "engine/html/binding_watch.h"
 #include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/view/creature_view.h"
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/cyclopedia.h"
@@ -84,8 +85,7 @@ class InspectController : public Controller {
     if (!state_) return;
     if (!hasUi()) loadHtml("template/html/inspect.html");
     render();
-    ui().raise();
-    ui().focus();
+    showOnTop(ui());
   }
   void hide() { destroyUi(); }
   void toggle() { hasUi() ? hide() : show(); }

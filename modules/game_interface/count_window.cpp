@@ -29,8 +29,7 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
   for (char letter = 'A'; letter <= 'Z'; ++letter)
     for (const char* held : {"", "Shift+"}) letters.push_back(std::string(held) + letter);
   field->setPassedKeys(letters);
-  window.raise();
-  field->focus();
+  showOnTop(window, field.get());
 
   connect(&window, field->valueChanged, [bar](SpinBox::Number typed) { bar->setValue(static_cast<double>(typed)); });
   connect(&window, bar->valueChanged, [preview, field](std::int64_t amount, double) {

@@ -156,7 +156,6 @@ void GameInterface::onInit() {
   MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
     return &columns_->columnFor(window, isAsked);
   };
-  MiniWindowContainer::isAwaited = [this](const MiniWindow& window) { return columns_->isAwaited(window); };
   Widget& room = rootPanel().find("roomOfWindows");
   Widget& chat = rootPanel().find("chatAndBars");
   MiniWindow::room = Weak<Widget>(&room);
@@ -248,7 +247,6 @@ void GameInterface::onTerminate() {
 
 void GameInterface::destroy() {
   MiniWindowContainer::columnFor = {};
-  MiniWindowContainer::isAwaited = {};
   SavedWindows::the().character = {};
   Controller::destroy();
 }

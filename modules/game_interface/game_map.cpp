@@ -137,7 +137,7 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
     pressed.target = targetOf(*screen, pressed.click);
     answered_ = pressed;
     if (isGone(pressed.target)) return true;
-    if (isStillClick(rect(), pressed.click.point, point)) {
+    if (clickArea(point).contains(point)) {
       Creature* creature = isGone(pressed.click.creature) ? nullptr : pressed.click.creature;
       press = std::ranges::none_of(pressed.kept, isGone, &Ref<Thing>::get)
                   ? pressed
@@ -151,14 +151,8 @@ bool GameMap::onMouseRelease(Point point, MouseButton button) {
   return isAnswered;
 }
 
-/// He still points at that square or creature, or his hand has hardly moved: the map may move on under it.
-bool GameMap::isStillClick(const Rect&, Point pressed, Point now) const {
-  if (!pressed_) return false;
-  const Creature* creature = pressed_->click.creature;
-  const bool isOnCreature = creature && creatureAt(now) == creature;
-  return positionAt(now) == pressed_->tile ||
-         distance(now, pressed) <= (isOnCreature ? pressed_->squareWidth * 3 / 4 : pressed_->squareWidth / 3);
-}
+/// The square on which the button went down.
+Rect GameMap::clickArea(Point) const { return (pressed_ ? tileRect(pressed_->tile) : std::nullopt).value_or(Rect()); }
 
 bool GameMap::onDragEnter(Point) {
   auto* screen = loaded<GameInterface>();

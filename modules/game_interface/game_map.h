@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/last_seen.h"
-#include "engine/toolkit/hand.h"
+#include "engine/toolkit/drag_source.h"
 #include "engine/view/map_view.h"
 #include "modules/game_interface/clicks.h"
 
@@ -16,7 +16,7 @@ class GameMap : public MapView, public DragSource {
  protected:
   bool onMousePress(Point point, MouseButton button) override;
   bool onMouseRelease(Point point, MouseButton button) override;
-  bool isStillClick(const Rect& widget, Point pressed, Point now) const override;
+  Rect clickArea(Point pressed) const override;
   bool onDragEnter(Point point) override;
   void onDragLeave(Widget* receiver, Point point) override;
   bool onDrop(Widget& dragged, Point point) override;

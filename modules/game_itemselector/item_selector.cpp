@@ -59,8 +59,7 @@ void ItemSelector::show(ItemView& slot) {
   connect(window.get(), window->escapePressed, [this] { hide(); });
   connect(window.get(), window->find("cancelButton").clicked, [this] { hide(); });
 
-  window->raise();
-  id.focus();
+  showOnTop(*window, &id);
 }
 
 void ItemSelector::hide() {

@@ -1,5 +1,6 @@
 #include "engine/protocol/messages/chat.h"
 #include "engine/toolkit/library/radio_group.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_console/console.h"
 
 namespace qn::game_locate {
@@ -40,8 +41,7 @@ class LocateOptions : public Controller {
   void openWindow() {
     if (!session().isOnline()) return;
     if (!hasUi()) build();
-    ui().raise();
-    ui().focus();
+    showOnTop(ui());
   }
   void closeWindow() { destroyUi(); }
   void toggle() { hasUi() ? closeWindow() : openWindow(); }

@@ -26,11 +26,7 @@ std::optional<double> costOf(std::string_view text) {
   return cost && std::isfinite(*cost) ? cost : std::nullopt;
 }
 
-void bringUp(Widget& window) {
-  window.show();
-  window.raise();
-  window.focus();
-}
+void bringUp(Widget& window) { showOnTop(window); }
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "engine/script/script_host.h"
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_market/market_window.h"
 #include "modules/game_store/store.h"
@@ -136,10 +137,7 @@ void Market::bringUp() {
   window().refresh();
   if (isOpen()) return;
   window().form.changeOfferType(MarketAction::Sell);
-  ui().show();
-  ui().raise();
-  ui().focus();
-  if (!window().showsOwnPage()) ui().find("searchText").focus();
+  showOnTop(ui(), window().showsOwnPage() ? nullptr : &ui().find("searchText"));
 }
 
 void Market::hide() {

@@ -1,5 +1,3 @@
-#include "engine/base/clock.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/game_modaldialog/dialog_rules.h"
@@ -13,8 +11,7 @@ namespace {
 constexpr int kLeastWidth = 380, kLeastNewerWidth = 245, kMostWidth = 600, kBetweenButtons = 8, kBesideChoice = 32;
 constexpr int kAround = 20, kLeastHeight = 60;  // free above and below the window; of a message that scrolls
 constexpr int kFewestRows = 4, kMostRows = 10, kRowHeight = 20;
-constexpr int kShowAfterMs = 222, kDeafMs = 500;  // a key or click that was meant for something else must not answer
-constexpr int kWritingMs = 3000;                  // nor the Enter after letters that were meant for a line
+constexpr int kShowAfterMs = 222;  // once its parts have their heights
 constexpr std::uint8_t kNoChoice = 0xFF;
 constexpr int kKeyOrderChange = 970;
 
@@ -52,33 +49,23 @@ class ModalDialog : public Controller {
     const bool isOpen = hasUi() && withoutId(dialog) == withoutId(asked_);
     asked_ = dialog;
     if (isOpen) {  // the player has asked for it twice, and may have chosen something already
-      if (ui().isShown()) ui().focus();
       return;
     }
     KeyButtons named{dialog.enterButton, dialog.escapeButton};
     if ((session().protocolVersion() > kKeyOrderChange) != (session().clientVersion() > kKeyOrderChange))
       std::swap(named.enter, named.escape);
     keys_ = resolveModalButtons(dialog.buttons, named);
-    answersFrom_.reset();
 
     auto& window = dynamic_cast<WindowWidget&>(loadHtml("modaldialog.html"));
+    window.setQuestion(true);
     window.setText(dialog.title);
     showForeignHtml(dialog.message, window.find("messageLabel"));
     const int needed = std::max({addButtons(dialog.buttons), addChoices(dialog.choices), window.textSize().width});
     const int least = session().hasFeature(Feature::GameEnterGameShowAppearance) ? kLeastNewerWidth : kLeastWidth;
     window.setWidth(std::clamp(needed + window.padding().left + window.padding().right, least, kMostWidth));
 
-    connect(this, window.enterPressed, [this] {
-      if (clockMillis() >= hearsEnterFrom_) answer(keys_.enter);
-    });
-    connect(this, window.escapePressed, [this] {
-      answersFrom_ = 0;  // it is safe, also when it comes early
-      answer(keys_.escape);
-    });
-    connect(this, window.focusChanged, [this](bool hasKeys, FocusReason reason) {
-      if (hasKeys && reason != FocusReason::Mouse) hearsEnterFrom_ = clockMillis() + kDeafMs;
-    });
-    connect(this, window.keyText, [this] { hearsEnterFrom_ = clockMillis() + kWritingMs; });
+    connect(this, window.enterPressed, [this] { answer(keys_.enter); });
+    connect(this, window.escapePressed, [this] { answer(keys_.escape); });
     bindKeyPress(
         "Up", [this] { return step(-1); }, &window);
     bindKeyPress(
@@ -121,10 +108,8 @@ class ModalDialog : public Controller {
     Widget& message = ui().find("messageLabel");
     const int around = ui().height() - message.height() + kAround;
     message.setMaximumSize({message.maximumSize().width, std::max(root().height() - around, kLeastHeight)});
-    ui().raise();
-    InputRouter::the().askForKeys(ui());
     if (choices().count() > 0) choices().select(0);
-    answersFrom_ = clockMillis() + kDeafMs;
+    showOnTop(ui());
   }
 
   bool step(int rows) {
@@ -135,7 +120,6 @@ class ModalDialog : public Controller {
   }
 
   void answer(std::uint8_t button) {
-    if (!answersFrom_ || clockMillis() < *answersFrom_) return;
     const auto* choice = choices().selected<event::Choice>();
     session().send(request::AnswerModalDialog{asked_.id, button, choice ? choice->id : kNoChoice});
     close();
@@ -148,8 +132,6 @@ class ModalDialog : public Controller {
 
   event::ModalDialog asked_;
   KeyButtons keys_;
-  std::optional<std::int64_t> answersFrom_;  // none while it is hidden
-  std::int64_t hearsEnterFrom_ = 0;          // the Enter before was meant for a line or for what had the keys
 };
 
 Class& ModalDialog::type() {

@@ -1,6 +1,7 @@
 #include "modules/game_outfit/outfit_window.h"
 
 #include "engine/base/clock.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_outfit/outfit_editor.h"
 
 namespace qn {
@@ -55,7 +56,7 @@ void OutfitWindow::create(const event::OutfitWindow& offer) {
   if (begun) editor_->wear(begun->first, begun->second);
   // Also when a script destroys the window.
   connect(editor_.get(), window.destroyed, [this] { std::exchange(editor_, nullptr)->destroy(); });
-  window.focus();
+  showOnTop(window);
 }
 
 void OutfitWindow::accept() {

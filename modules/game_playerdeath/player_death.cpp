@@ -1,7 +1,6 @@
 #include "engine/base/translate.h"
 #include "engine/base/translation_marker.h"
 #include "engine/protocol/messages/combat.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/client_entergame/character_list.h"
 #include "modules/client_entergame/enter_game.h"
@@ -87,7 +86,8 @@ class PlayerDeath : public Controller {
     connect(this, window.escapePressed, [this] { logOut(); });
     // The game's keys go on working, as far as the window has no use for them.
     if (auto* screen = loaded<GameInterface>()) game_interface::passKeysOn(window, screen->rootPanel());
-    InputRouter::the().askForKeys(window);
+    window.setQuestion(true);
+    showOnTop(window);
   }
 
   void logInAgain() {

@@ -1,5 +1,4 @@
 #include "engine/game/session.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_interface/game_interface.h"
@@ -26,10 +25,7 @@ class PresetHotkeys : public Controller {
     for (const Hotkey& hotkey : keybind().presets().hotkeys(keybind().chatMode())) {
       for (const std::string& combo : {hotkey.keys.primary, hotkey.keys.secondary}) {
         if (combo.empty()) continue;
-        auto act = [hotkey] {
-          InputRouter::the().noteHotkey();
-          perform(hotkey);
-        };
+        auto act = [hotkey] { perform(hotkey); };
         bound_.push_back(repeats(hotkey.action) ? keyboard().bindKeyPress(phase(), combo, act, screen->rootPanel())
                                                 : keyboard().bindKeyDown(phase(), combo, act, screen->rootPanel()));
       }

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_menu.h"
 #include "modules/game_mainpanel/toolbar.h"
@@ -175,9 +176,7 @@ void Prey::toggleTracker() {
 void Prey::show() {
   if (!session().isOnline() || !session().hasFeature(Feature::GamePrey)) return hide();
   if (!hasUi()) buildDialog();
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (game_.button) game_.button->setOn(true);
   session().send(request::RequestPreyState());
 }
@@ -322,9 +321,7 @@ void Prey::askFirst(const std::string& title, const std::string& text, std::func
   dialog.hide();
   connect(&dialog, question.destroyed, [&dialog] {
     if (!session().isOnline()) return;
-    dialog.show();
-    dialog.raise();
-    dialog.focus();
+    showOnTop(dialog);
   });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/view/item_view.h"
 #include "modules/game_proficiency/perks.h"
 #include "modules/game_proficiency/weapon_proficiency.h"
@@ -75,9 +76,7 @@ void WeaponProficiency::show() {
   isSettingUp_ = true;
   ui().find("searchText").setText("");
   isSettingUp_ = false;
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (button_) button_->setOn(true);
   for (const char* id : {"highlight", "brightButton"})
     if (Widget* glow = button_ ? button_->childById(id) : nullptr) glow->hide();

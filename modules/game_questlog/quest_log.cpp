@@ -7,6 +7,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_mainpanel/toolbar.h"
 
@@ -118,9 +119,7 @@ void QuestLog::show() {
   if (!session().isOnline()) return;
   if (!hasUi()) buildWindow();
   session().send(request::RequestQuestLog());
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (button_) button_->setOn(true);
 }
 

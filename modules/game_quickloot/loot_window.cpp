@@ -4,6 +4,7 @@
 #include "engine/game/tile.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/search_field.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/view/item_view.h"
 #include "modules/game_quickloot/quick_loot.h"
 #include "rules/quick_loot.h"
@@ -85,9 +86,7 @@ void QuickLoot::show() {
   if (!session().isOnline()) return;
   if (!hasUi()) buildWindow();
   ui().find("premium").setOn(!needed(session().localPlayer()).values().premium);
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   loadFilterItems();
 }
 

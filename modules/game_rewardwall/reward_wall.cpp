@@ -4,6 +4,7 @@
 #include "engine/protocol/messages/store.h"
 #include "engine/script/script_host.h"
 #include "engine/toolkit/layout_loader.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_rewardwall/wall_box.h"
 #include "modules/game_statsbars/stats_bars.h"
@@ -144,12 +145,9 @@ void RewardWall::show() {
 void RewardWall::bringToFront() {
   view().showPremium();
   game_.hearsErrors = true;
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (Widget* box = game_.generalBox.get()) {
-    box->raise();
-    box->focus();
+    showOnTop(*box);
   }
   if (button_) button_->setOn(true);
 }
@@ -265,9 +263,7 @@ void RewardWall::showChoice() {
   hide(false);
   game_.choice->refresh();
   Widget& window = needed(game_.choice->window());
-  window.show();
-  window.raise();
-  window.focus();
+  showOnTop(window);
 }
 
 void RewardWall::onClickBtnOk() {

@@ -6,6 +6,7 @@
 #include "engine/system/system.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/scroll_area.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_shop/category_tree.h"
 #include "modules/gamelib/amounts.h"
@@ -26,11 +27,7 @@ request::SendExtendedOpcode messageFor(const char* action, Record data) {
   return {GAME_SHOP_CODE, jsonEncode(Record{{"action", action}, {"data", std::move(data)}})};
 }
 
-void bringToFront(Widget& window) {
-  window.show();
-  window.raise();
-  window.focus();
-}
+void bringToFront(Widget& window) { showOnTop(window); }
 
 }  // namespace
 

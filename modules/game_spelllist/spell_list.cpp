@@ -4,6 +4,7 @@
 #include "engine/base/translation_marker.h"
 #include "engine/toolkit/library/list_view.h"
 #include "engine/toolkit/library/radio_group.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_spelllist/spell_details.h"
@@ -110,9 +111,7 @@ void SpellList::open() {
   if (!session().isOnline() || !session().hasFeature(Feature::GameSpellList)) return;
   if (!hasUi()) buildWindow();
   selectDefaultVocation();
-  ui().show();
-  ui().raise();
-  ui().find("spellList").focus();
+  showOnTop(ui(), &ui().find("spellList"));
   if (button_) button_->setOn(true);
 }
 

@@ -125,7 +125,7 @@ void Stash::buildWindow() {
       return true;
     });
   });
-  grid.focus();
+  showOnTop(window, &grid);
 }
 
 void Stash::offerCategories() {

@@ -7,6 +7,7 @@
 #include "engine/system/system.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/list_view.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_shop/shop.h"
 #include "modules/game_store/category_list.h"
@@ -146,9 +147,7 @@ void Store::show() {
 }
 
 void Store::bringUp() {
-  window().show();
-  window().raise();
-  window().focus();
+  showOnTop(window());
   session().send(request::RequestStore());
   const auto check = [this] {
     if (!window().find("listCategory").children().empty()) return;

@@ -91,21 +91,21 @@ void StoreDialogs::showError(const std::string& text) {
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
-  const bool isPlaying = !processingWindow_ && !sent_ && !store_.isOpen();
   const std::string title = sent_ ? sent_.get()->text() : "";
   close(processingWindow_);
   sent_.accepted();
-  showResult(title, text, !isPlaying);
+  showResult(title, text);
 }
 
-void StoreDialogs::showResult(const std::string& title, const std::string& text, bool withKeys) {
+void StoreDialogs::showResult(const std::string& title, const std::string& text) {
   for (Widget* open : {acceptWindow_.get(), changeNameWindow_.get(), transferPointsWindow_.get()})
-    if (open && open->isShown()) return onceClosed(this, *open, [this, title, text] { showResult(title, text, true); });
+    if (open && open->isShown()) return onceClosed(this, *open, [this, title, text] { showResult(title, text); });
   auto& box = dynamic_cast<WindowWidget&>(replace(messageBox_, Widget::createNeeded("confirmarSHOP", &root())));
   box.stayOverOpener();
   if (!title.empty()) box.setText(title);
   box.find("Box").setText(text);
-  if (withKeys) box.focus();
+  box.setQuestion(true);
+  showOnTop(box);
   connect(this, box.find("buttonAnimation").clicked, [this, &box] { acknowledgeStatus(box); });
   connect(this, box.enterPressed, [this, &box] { acknowledgeStatus(box); });
   connect(this, box.escapePressed, [this] { close(messageBox_); });

@@ -26,7 +26,7 @@ class StoreDialogs : public Object {
  private:
   void accept(const Offer& offer);
   /// Once he has done with the dialog in which he answers or writes.
-  void showResult(const std::string& title, const std::string& text, bool withKeys);
+  void showResult(const std::string& title, const std::string& text);
   void acknowledgeStatus(Widget& box);
   std::int64_t giftableCoins() const;
   /// In place of the one that is there.

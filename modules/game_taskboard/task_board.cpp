@@ -2,6 +2,7 @@
 
 #include "engine/base/ownership.h"
 #include "engine/html/binding_watch.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_mainpanel/toolbar.h"
 #include "modules/game_store/store.h"
 #include "modules/game_taskboard/bounty_tab.h"
@@ -62,9 +63,7 @@ void TaskBoardController::show() {
   if (!session().isOnline()) return;
   syncResourceBalances();
   if (!hasUi()) loadHtml("template/html/main_taskboard.html");
-  ui().show();
-  ui().raise();
-  ui().focus();
+  showOnTop(ui());
   if (button_) button_->setOn(true);
   selectTab(weekly_->isDifficultyPending() ? kWeekly : activeTab_);
   bounty_->syncDifficultySelect();

@@ -2,7 +2,6 @@
 #include <optional>
 #include <variant>
 
-#include "engine/graphics/keys.h"
 #include "engine/protocol/messages/dialogs.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
@@ -121,7 +120,7 @@ class TextWindows : public Controller {
     for (Opened& opened : windows_)
       if (opened.window && opened.thing.get() == thing.get() && withoutId(opened.document) == withoutId(document)) {
         opened.document = document;  // he has clicked twice, and may be writing already
-        opened.window->focus();
+        showOnTop(*opened.window.get());
         return;
       }
     show(document, thing);
@@ -149,10 +148,6 @@ class TextWindows : public Controller {
   }
 
   Ref<Widget> windowFor(const event::GameEditList& list) {
-    // He has asked for it by words in the chat, and writes on here: it counts as opened by him.
-    const bool isLineBegun = InputRouter::the().writesText(KeyBackspace, NoModifier);
-    std::optional<InputRouter::InputScope> byPlayer;
-    if (!isLineBegun) byPlayer.emplace(InputRouter::the());
     const auto window = open(tr("Edit List"), tr("Enter one name per line."), list.text, kLongestList, true,
                              "door " + std::to_string(list.doorId));
     window->find("textItem").hide();
@@ -173,7 +168,7 @@ class TextWindows : public Controller {
     edit.setMaximumLength(longest);
     edit.setEditable(isWritable);
     edit.setCursorVisible(isWritable);
-    edit.focus();
+    showOnTop(*window, &edit);
 
     const std::string draft = drafts_.unusedKey(session().characterName() + '\n' + place + '\n' + text);
     const auto close = [window = Weak<Widget>(window.get())] {

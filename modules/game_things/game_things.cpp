@@ -4,6 +4,7 @@
 #include "engine/base/translate.h"
 #include "engine/game/data_loading.h"
 #include "engine/game/session.h"
+#include "engine/toolkit/library/window_widget.h"
 
 namespace qn {
 
@@ -32,8 +33,7 @@ void GameThings::load() {
   // Whoever asked for the version may open a box of his own.
   addEvent(this, [box = Weak(box.get())] {
     if (!box) return;
-    box->raise();
-    box->focus();
+    showOnTop(*box);
   });
   session().setClientVersion(0);
   session().setProtocolVersion(0);

@@ -4,6 +4,7 @@
 #include "engine/html/binding_watch.h"
 #include "engine/protocol/messages/hunting.h"
 #include "engine/script/script_lists.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/keybind/keybind.h"
 #include "modules/game_actionbar/action_bars.h"
 #include "modules/game_healthcircle/health_circles.h"
@@ -81,11 +82,7 @@ class TutorialController : public Controller {
     BindingWatch::the().update();
   }
 
-  void bringForward() {
-    ui().show();
-    ui().raise();
-    ui().focus();
-  }
+  void bringForward() { showOnTop(ui()); }
 
   void hide() {
     forgetCards();

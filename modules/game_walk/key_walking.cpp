@@ -26,10 +26,7 @@ constexpr int kTap = 130;  // a key press shorter than this is one step, however
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
-constexpr int kKeyAfterClick = 500;    // one that is held for longer after a click on the map means to walk
-constexpr int kBetweenSteps = 400;     // a walk key that follows the last one so soon continues the run
-constexpr int kBetweenClicks = 700;    // with the same modifier
-constexpr int kBetweenOwnTurns = 600;  // who has just turned with Ctrl means to turn again
+constexpr int kKeyAfterClick = 500;  // one that is held for longer after a click on the map means to walk
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
 
@@ -59,16 +56,10 @@ void KeyWalking::onInit() {
     if (!held_.isEmpty()) releasedAt_ = clockMillis();  // he may run on
     held_.releaseAll();
   });
-  InputRouter::the().findLeftOver = [this](int key, int modifiers, int lately) {
-    return findLeftOver(key, modifiers, lately);
-  };
-  InputRouter::the().isStep = [this](int key, int modifiers) { return isStep(key, modifiers); };
   keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 
 void KeyWalking::onTerminate() {
-  InputRouter::the().findLeftOver = nullptr;
-  InputRouter::the().isStep = nullptr;
   if (!loaded<GameInterface>()) return;
   for (const auto& [key, direction] : kWalkKeys) unbindWalkKey(key);
   for (const auto& [combo, direction] : kTurnKeys) unbindTurnKey(combo);
@@ -165,47 +156,6 @@ void KeyWalking::press(Direction direction) {
   isPressNew_ = true;
   pressedAt_ = clockMillis();
   hasChangedFloor_ = false;
-}
-
-bool KeyWalking::walks(int key, int modifiers) const {
-  const auto isThis = [key](const WalkKey& each) { return keyPressOf(each.key).key == key; };
-  return !isOwnKey(keyComboOf(key, modifiers)) &&
-         (std::ranges::any_of(kWalkKeys, isThis) || (letters_ && std::ranges::any_of(kWalkLetters, isThis)));
-}
-
-bool KeyWalking::isRunning() const { return !held_.isEmpty() || clockMillis() - releasedAt_ < kBetweenSteps; }
-
-/// Alt+Q loots. With Alt or Ctrl down for a click, he runs by the four letters that also turn him.
-bool KeyWalking::isStep(int key, int modifiers) const {
-  const ChatMode mode = keybind().chatMode();
-  const bool isAction =
-      modifiers && !moves("Ctrl+" + keyComboOf(key, 0), mode) && keybind().isTaken(keyComboOf(key, modifiers), mode);
-  return !isAction && walks(key, modifiers);
-}
-
-/// The held modifiers that a key ignores, since they belong to something else: to a hotkey, click or turn just before
-/// it, for a walk key also to a click to come.
-int KeyWalking::findLeftOver(int key, int modifiers, int lately) const {
-  if (!modifiers || hotkeyBlocks().areHotkeysDisabled()) return 0;  // a dialog asks for a combination
-  const bool hasTurned = clockMillis() - turnedAt_ < kBetweenOwnTurns;
-  if (hasTurned) lately |= modifiers & ~(AltModifier | ShiftModifier);
-  const ChatMode mode = keybind().chatMode();
-  const std::string combo = keyComboOf(key, modifiers);
-  const bool isFree = !isOwnKey(combo) && !keybind().isTaken(combo, mode);
-  if (!walks(key, modifiers)) {
-    lately |= InputRouter::the().clickModifiers(kBetweenClicks);  // he may open one body after the other
-    return isFree && isOwnKey(keyComboOf(key, modifiers & ~lately)) ? modifiers & lately : 0;
-  }
-  const bool turns = moves(combo, mode);
-  if (turns && hasTurned) return 0;
-  const bool isLetter = key >= KeyA && key <= KeyZ;
-  // Shift+Up calls back his last line, but not between two keys of a run.
-  const bool mayRecall =
-      !isLetter && modifiers & ShiftModifier && held_.isEmpty() && clockMillis() - releasedAt_ >= kTap;
-  if (mayRecall || turns) return modifiers & lately;
-  const bool isForClick = isRunning() ? isStep(key, modifiers) || keyboard().isPrimaryModifierOnly(modifiers)
-                                      : isFree && !(modifiers & ~(AltModifier | ShiftModifier));
-  return isForClick ? modifiers : modifiers & lately;
 }
 
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {

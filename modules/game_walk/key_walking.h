@@ -37,10 +37,6 @@ class KeyWalking : public Controller {
   void addWalkKey(Object* owner, const std::string& key, Direction direction);
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
   void press(Direction direction);
-  bool walks(int key, int modifiers) const;
-  bool isRunning() const;
-  bool isStep(int key, int modifiers) const;
-  int findLeftOver(int key, int modifiers, int lately) const;
   void turn(Direction direction, int leastMs);
   void walk(Direction direction);
   void step(Direction direction);

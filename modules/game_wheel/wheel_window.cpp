@@ -5,6 +5,7 @@
 #include "engine/toolkit/classes.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/message_box.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/game_wheel/perk_texts.h"
 #include "modules/gamelib/amounts.h"
 
@@ -138,17 +139,14 @@ void WheelWindow::stepAside() {
 
 void WheelWindow::comeBack() {
   if (!ui_ || isOpen()) return;
-  ui_->show();
-  ui_->raise();
-  ui_->focus();
+  showOnTop(*ui_);
   if (toolbarButton) toolbarButton->setOn(true);
 }
 
 bool WheelWindow::bringUpBox() {
   Widget* waiting = box();
   if (!waiting) return false;
-  waiting->raise();
-  waiting->focus();
+  showOnTop(*waiting);
   return true;
 }
 

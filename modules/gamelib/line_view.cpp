@@ -239,7 +239,7 @@ bool LineView::onMousePress(Point point, MouseButton button) {
 }
 
 bool LineView::isOnKeyword(const Press& press, Point point) const {
-  return press.keyword && DragSource::isShaky(press.keyword->place, press.at, point);
+  return press.keyword && press.keyword->place.contains(point);
 }
 
 bool LineView::onMouseMove(Point point, Point) {

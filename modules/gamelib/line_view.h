@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/last_seen.h"
-#include "engine/toolkit/hand.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/gamelib/chat_lines.h"

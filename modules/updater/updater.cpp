@@ -13,6 +13,7 @@
 #include "engine/system/web_address.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/progress_bar.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -81,8 +82,7 @@ void Updater::check(const Value& arguments) {
   reply_.reset();
   failure_.reset();
   window_ = loadLayout("updater");
-  window_->raise();
-  window_->focus();
+  showOnTop(*window_);
   window_->find("changeUrlButton").setVisible(enableChangeUrl);
   connect(this, window_->find("changeUrlButton").clicked, [this] { changeUrl(); });
   tick();

@@ -126,7 +126,7 @@ void InputBox::display(std::string okText, std::string cancelText) {
   addButton(cancelText.empty() ? tr("Cancel") : cancelText, &InputBox::cancel);
   root().addChild(this);
   applyStyle("InputBoxWindow");
-  focus();
+  showOnTop(*this);
 }
 
 void displayTextInputBox(const std::string& title, const std::string& label, std::function<void(std::string)> accept,

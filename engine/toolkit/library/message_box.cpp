@@ -23,6 +23,7 @@ Size largestBox() {
 Ref<MessageBox> makeBox(const char* style) {
   auto box = Widget::create<MessageBox>(style, &root());
   if (!box) throw std::runtime_error(Widget::failure());
+  box->setQuestion(true);
   box->stayOverOpener();
   return box;
 }
@@ -150,7 +151,7 @@ Ref<MessageBox> displayGeneralBox(const std::string& title, const std::string& m
   auto box = makeBox("MessageBoxWindow");
   box->compose(title, message, buttons);
   box->answerKeys(enter, escape);
-  box->focus();
+  showOnTop(*box);
   return box;
 }
 
@@ -160,7 +161,7 @@ Ref<MessageBox> displayGeneralSHOPBox(const std::string& title, const std::strin
   auto box = makeBox("MessageBoxShopWindow");
   box->composeShop(title, message, description, buttons);
   box->answerKeys(enter, escape);
-  box->focus();
+  showOnTop(*box);
   return box;
 }
 

@@ -83,6 +83,7 @@ void MiniWindow::setup() {
     connect(this, part->*signal, action);
   };
   wire("closeButton", &Widget::clicked, [this] { close(); });
+  if (Widget* close = childById("closeButton")) close->setHearsEveryPress(true);
   wire("minimizeButton", &Widget::clicked, toggle);
   wire("miniwindowTopBar", &Widget::doubleClicked, toggle);
   wire("lockButton", &Widget::clicked, [this] { isDraggable() ? lock() : unlock(); });

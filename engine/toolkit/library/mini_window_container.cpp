@@ -38,38 +38,6 @@ MiniWindowContainer::MiniWindowContainer() {
   });
 }
 
-/// What the server's answers move, the player still looks for where it was.
-void MiniWindowContainer::onLayoutUpdate() {
-  std::vector<Place> now;
-  for (const Ref<Widget>& child : std::vector(children()))
-    if (child->isShown() && dynamic_cast<MiniWindow*>(child.get())) now.push_back({child, rectWithin(*this, *child)});
-  if (now == places_) return;
-  const std::vector<Place> before = std::exchange(places_, std::move(now));
-  if (InputRouter::the().isInputHeard()) return seenPlaces_.forget();
-  for (const auto& [moved, rect] : before)
-    if (const Ref<Widget> window = moved.get(); window && window->isVisible())
-      InputRouter::the().carry(*window, rectWithin(*this, *window).position() - rect.position());
-  seenPlaces_.changesFrom(before);
-}
-
-std::optional<Point> MiniWindowContainer::aimedPoint(Point point, Hand hand) const {
-  const std::vector<Place>* seen = seenPlaces_.aimedAt();
-  if (!seen) return point;
-  const Point inColumn = point - position();
-  const auto isAwaitedThere = [&](const Place& place) {
-    const auto* window = static_cast<const MiniWindow*>(place.window.get());
-    return place.rect.contains(inColumn) && window && isAwaited && isAwaited(*window) &&
-           std::ranges::none_of(*seen, [&](const Place& old) { return old.window.get() == window; });
-  };
-  if (hand == Hand::Presses && std::ranges::any_of(places_, isAwaitedThere)) return point;
-  const auto aimed = std::ranges::find_if(*seen, [&](const Place& place) { return place.rect.contains(inColumn); });
-  if (aimed == seen->end()) return point;
-  const Widget* window = aimed->window.get();
-  if (!window || !window->isVisible()) return std::nullopt;
-  const Point now = window->position() + (inColumn - aimed->rect.position());
-  return window->containsPoint(now) ? std::optional(now) : std::nullopt;
-}
-
 void MiniWindowContainer::fitSoon() {
   const CodeOwnerScope nobody(nullptr);  // a script whose window has changed the column may end before
   if (fitting_) fitting_->cancel();

@@ -3,8 +3,6 @@
 #include <functional>
 
 #include "engine/base/event_loop.h"
-#include "engine/base/last_seen.h"
-#include "engine/toolkit/hand.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -19,7 +17,7 @@ class WindowPlace : public Widget {
 
 /// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
 /// it, makes them fit (see column_room.h), and keeps their order for the next game.
-class MiniWindowContainer : public Widget, public ShiftingContainer {
+class MiniWindowContainer : public Widget {
   OBJECT(MiniWindowContainer)
  public:
   MiniWindowContainer();
@@ -27,9 +25,6 @@ class MiniWindowContainer : public Widget, public ShiftingContainer {
   /// Where a window opens that is not on the screen: the game screen sets this. For one that nobody has asked for, the
   /// screen stays as it is.
   static inline std::function<MiniWindowContainer*(const MiniWindow& window, bool isAsked)> columnFor;
-  /// Whether the player has just asked for this window: where it comes, his hand is on the way to it. The game screen
-  /// sets this, too.
-  static inline std::function<bool(const MiniWindow& window)> isAwaited;
 
   /// Those for which there is no room are hidden until there is, those that have been made lower grow again. One can be
   /// named that counts as opened just now. Runs by itself after every change of the column.
@@ -60,27 +55,16 @@ class MiniWindowContainer : public Widget, public ShiftingContainer {
   void setOverflowing(bool on) { isOverflowing_ = on; }
 
  protected:
-  void onLayoutUpdate() override;
-  std::optional<Point> aimedPoint(Point point, Hand hand) const override;
   bool onDrop(Widget& dropped, Point point) override;
 
  private:
   friend class MiniWindow;
-  struct Place {
-    Weak<Widget> window;
-    Rect rect;  // in the column
-    friend bool operator==(const Place& a, const Place& b) {
-      return a.window.get() == b.window.get() && a.rect == b.rect;
-    }
-  };
   void order();
   void fitSoon();
 
   bool isMain_ = false, isOverflowing_ = false, isFitting_ = false;
   Ref<Event> ordering_, fitting_;
   std::int64_t fittedAt_ = 0;
-  std::vector<Place> places_;  // of the windows that are shown
-  LastSeen<std::vector<Place>> seenPlaces_;
 };
 
 }  // namespace qn

@@ -102,7 +102,7 @@ bool PopupMenu::display(std::optional<Point> at) {
   shown_ = Weak<PopupMenu>(this);
   root().addChild(this);
   if (const int most = root().height(); height() > most) letScroll(most);
-  setPosition(at ? router.asSeen(*at) : router.pointer());
+  setPosition(at.value_or(router.pointer()));
   router.grabMouse(*this);
   focus();
   connect(this, root().geometryChanged, [this] { destroy(); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/scroll_bar.h"
@@ -67,9 +68,11 @@ void WindowWidget::leaveHere(const Surroundings& around) {
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
   if (key == KeyTab && (modifiers & ~ShiftModifier) == 0) return stepThroughFields(modifiers ? -1 : 1);
   if (key != KeyEnter || modifiers != NoModifier || enterPressed.isEmpty()) return false;
-  if (ticks == 0 && !InputRouter::the().isTypingOutside(*this)) enterPressed(*this);
+  if (ticks == 0 && takesPresses()) enterPressed(*this);
   return true;
 }
+
+bool WindowWidget::takesPresses() const { return clockMillis() >= deafUntil_; }
 
 std::vector<Widget*> WindowWidget::fieldsInReadingOrder() const {
   std::vector<Widget*> fields;
@@ -131,6 +134,20 @@ void WindowWidget::onDragMove(Point point, Point) {
   if (!parent()) return setPosition(wanted);
   const Rect room = parent()->rect();
   setPosition({keptIn(wanted.x, own.width, room.x, room.width), keptIn(wanted.y, own.height, room.y, room.height)});
+}
+
+void showOnTop(Widget& window, Widget* field) {
+  constexpr int kDeafMs = 500;
+  auto* dialog = dynamic_cast<WindowWidget*>(&window);
+  const bool isQuestion = dialog && dialog->isQuestion();
+  if (isQuestion) dialog->deafUntil_ = clockMillis() + kDeafMs;
+  window.show();
+  window.raise();
+  for (Widget* inner = field; inner && inner != &window; inner = inner->parent())
+    needed(inner->parent()).focusChild(inner, FocusReason::Active);
+  const InputRouter& router = InputRouter::the();
+  const bool areKeysFree = !root().focusedChild() || (!isQuestion && !router.areKeysInUse());
+  if (router.isInputHeard() || areKeysFree) window.focus();
 }
 
 void WindowWidget::onDestroy() {

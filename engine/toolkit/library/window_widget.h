@@ -17,6 +17,11 @@ class WindowWidget : public Widget {
   const Value& hotkeyBlock() const { return hotkeyBlock_; }
   void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
 
+  /// It asks the player something, or tells him what he must not miss: see showOnTop(). For half a second after that it
+  /// is deaf to Enter and clicks, which were meant for something else.
+  bool isQuestion() const { return isQuestion_; }
+  void setQuestion(bool on) { isQuestion_ = on; }
+
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
 
@@ -34,6 +39,7 @@ class WindowWidget : public Widget {
   bool onDragEnter(Point point) override;
   void onDragMove(Point point, Point moved) override;
   void onDestroy() override;
+  bool takesPresses() const override;
 
   virtual int openHeight() const { return height(); }
   /// From now on its places follow from the present one.
@@ -41,6 +47,7 @@ class WindowWidget : public Widget {
   LeftPlace left_;
 
  private:
+  friend void showOnTop(Widget& window, Widget* field);
   void raiseWithDialogs();
   std::vector<Widget*> fieldsInReadingOrder() const;
   bool stepThroughFields(int step);
@@ -48,7 +55,14 @@ class WindowWidget : public Widget {
   Point grip_;  // where in the window the mouse holds it
   Point movedTo_;
   Value hotkeyBlock_ = false;
+  bool isQuestion_ = false;
+  std::int64_t deafUntil_ = 0;
   std::vector<Weak<WindowWidget>> dialogs_;
 };
+
+/// Shows a window above all others, and gives it the keys: in this field, if one is named. What comes by itself, and
+/// not while the player's own click or key is heard, leaves them where they are: a question always, any other window
+/// while he holds a key or has begun a line. Then a click gives them to it.
+void showOnTop(Widget& window, Widget* field = nullptr);
 
 }  // namespace qn

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/graphics/keys.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 
 namespace qn {
@@ -54,6 +55,7 @@ Keybind& keybind() {
 Keybind::Keybind() {
   const CodeOwnerScope nobody(nullptr);
   connect(nullptr, presets_.changed, [this] { bindAll(); });
+  InputRouter::the().usedModifiers = [this](int key, int modifiers) { return usedModifiers(key, modifiers); };
 }
 
 void Keybind::dropEnded() {
@@ -160,6 +162,22 @@ std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
   for (const KeyHolder& holder : holders.entries())
     if (holder.has(combo, mode)) return holder.warning;
   return {};
+}
+
+bool Keybind::isHeld(const std::string& combo) {
+  const auto holds = [&](const char* name) {
+    const auto holder = holders.find(name);
+    return holder && holder->has(combo, chatMode_);
+  };
+  return holds("actionBars") || holds("hotkeys") || holds("walking") || holds("scripts") ||
+         std::ranges::any_of(presets_.hotkeys(chatMode_), [&](const Hotkey& hotkey) { return hotkey.keys.has(combo); });
+}
+
+int Keybind::usedModifiers(int key, int modifiers) {
+  if (modifiers == NoModifier || modifierOf(key)) return modifiers;
+  const std::string whole = keyComboOf(key, modifiers), alone = keyComboOf(key, NoModifier);
+  const bool isFree = !isHeld(whole) && !keyboard().isBound(whole) && !InputRouter::the().writesText(key, modifiers);
+  return isFree && isHeld(alone) ? int{NoModifier} : modifiers;
 }
 
 bool Keybind::isWriting(const std::string& combo) const {

@@ -97,10 +97,15 @@ class Keybind {
   Registry<KeyHolder> holders;
   /// Empty when nobody loses the key.
   std::string warningOf(const std::string& combo, ChatMode mode) const;
+  /// Which of the held modifiers a key uses: all of them where its whole combination is bound to something. If that is
+  /// free, a slot's key, a hotkey or a walk key does what it does alone; no other key does.
+  int usedModifiers(int key, int modifiers);
   /// Whether the chat's line is open and uses the key; the chat says so as the holder "writing".
   bool isWriting(const std::string& combo) const;
 
  private:
+  /// By a slot, a hotkey, a script or for walking.
+  bool isHeld(const std::string& combo);
   void dropEnded();
   void bindAll();
   /// Who has the combination by default, or none.
