@@ -473,7 +473,10 @@ void InputRouter::pressKey(int key, int modifiers) {
 
 void InputRouter::releaseKey(int key, int modifiers) {
   const InputScope scope(*this);
-  down_.erase(key);
+  if (const auto held = down_.find(key); held != down_.end()) {
+    modifiers = held->second.modifiers;
+    down_.erase(held);
+  }
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
     return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||

@@ -254,13 +254,13 @@ TEST_F(InputTest, AClickHasTheModifiersOfItsPressAndADropThoseOfItsEnd) {
 }
 
 TEST_F(InputTest, AKeyKeepsTheModifiersThatItUsesAsItGoesDown) {
-  router.usedModifiers = [](int key, int modifiers) { return key == KeyF3 ? 0 : modifiers; };
+  router.usedModifiers = [](int key, int modifiers) { return key == KeyF1 ? 0 : modifiers; };
   left->focus();
   connect(nullptr, left->keyPressed, [&](Widget&, int, int modifiers, int) {
     heard.push_back(std::to_string(modifiers));
     return true;
   });
-  for (const int pressed : {int{KeyF3}, int{KeyF4}}) {
+  for (const int pressed : {int{KeyF1}, int{KeyF12}}) {
     router.pressKey(pressed, ShiftModifier);
     router.repeatKey(pressed, ShiftModifier, 0);
     router.repeatKey(pressed, ShiftModifier | AltModifier, 500);
@@ -457,7 +457,7 @@ TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfLeavesTheKeysToWhoeverUsesThem
   } cases[] = {
       {"nothing", [] {}, [] {}, true},
       {"a key is held", [&] { router.pressKey(KeyRight, 0); }, [&] { router.releaseKey(KeyRight, 0); }, false},
-      {"only Ctrl is held", [&] { router.pressKey(KeyCtrl, 0); }, [&] { router.releaseKey(KeyCtrl, 0); }, true},
+      {"only Shift is held", [&] { router.pressKey(KeyShift, 0); }, [&] { router.releaseKey(KeyShift, 0); }, true},
       {"a line is begun", [&] { type("pay"); }, [&] { line.setText(""); }, false},
       {"a question", [] {}, [] {}, false, true},
   };

@@ -14,7 +14,6 @@ namespace qn::game_inventory {
 namespace {
 
 constexpr const char* kNode = "LastCombatControls";
-constexpr int kRunEnds = 300;  // ms after a click on a monster: until then, a key of the run before it goes up
 
 template <class Mode>
 struct Choice {
@@ -81,8 +80,7 @@ void CombatControls::startGame(Object* game) {
   connect(game, session().attackChanged, [this] { attackedAt_ = clockMillis(); });
   connect(game, session().walkAsked, [this] {
     const auto* keys = loaded<KeyWalking>();
-    const bool isStillRunning = keys && keys->pressedAt() < attackedAt_ && clockMillis() - attackedAt_ < kRunEnds;
-    if (!isStillRunning) endChaseOnWalk();
+    if (!keys || keys->pressedAt() >= attackedAt_) endChaseOnWalk();  // a key that he holds since before ends no chase
   });
   connect(game, session().autoWalkAsked, [this] { endChaseOnWalk(); });
   showModes();

@@ -5,7 +5,6 @@
 #include "engine/game/session.h"
 #include "engine/game/world.h"
 #include "engine/graphics/keys.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
@@ -22,11 +21,10 @@ using namespace game_walk;
 namespace {
 
 // Milliseconds.
-constexpr int kTap = 130;  // a key press shorter than this is one step, however fast the character is
+constexpr int kTap = 130;  // a key that is down for longer is held, however fast the character is
 constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
-constexpr int kKeyAfterClick = 500;  // one that is held for longer after a click on the map means to walk
 
 constexpr int kClimbableHeight = 3;  // things that lift what stands on them
 
@@ -52,10 +50,7 @@ void KeyWalking::onInit() {
   screen().setKeyRepeatDelay(kBetweenPresses);
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
-  connect(this, screen().focusChanged, [this] {
-    if (!held_.isEmpty()) releasedAt_ = clockMillis();  // he may run on
-    held_.releaseAll();
-  });
+  connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
   keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 
@@ -69,21 +64,15 @@ void KeyWalking::onGameStart() {
   LocalPlayer* player = session().localPlayer();
   connect(phase(), player->walkFinished, [this] { walkOn(); });
   // Where he was too far ahead of the server, its answer lets him go on.
-  connect(phase(), player->walked, [this, player] {
-    if (player->canWalk()) walkOn();
-  });
-  connect(phase(), player->walkCancelled, [this](LocalPlayer&, Direction refused) {
-    pauseFor(kAfterRefusal, refused == Direction::Invalid ? Pressed::Dropped : Pressed::Kept);
-  });
+  connect(phase(), player->walked, [this] { walkOn(); });
+  connect(phase(), player->walkCancelled, [this] { lockFor(kAfterRefusal); });
   connect(phase(), player->teleported,
           [this](const std::optional<Position>& now, const std::optional<Position>& before) {
             if (!now || !before) return;
             hasChangedFloor_ = now->z != before->z;
             const bool isFar = stepsBetween(*now, *before) >= 3 || std::abs(now->z - before->z) >= 2;
-            if (isFar)
-              pauseFor(options().walkTeleportDelay);
-            else
-              pauseFor(options().walkStairsDelay, Pressed::Kept);
+            if (isFar) next_.reset();
+            lockFor(isFar ? options().walkTeleportDelay : options().walkStairsDelay);
           });
   if (auto* joystick = loaded<Joystick>())
     joystick->setListener([](Direction direction, bool) { session().send(request::Walk{direction}); });
@@ -114,33 +103,18 @@ void KeyWalking::setLettersWalk(bool on) {
 
 void KeyWalking::addWalkKey(Object* owner, const std::string& key, Direction direction) {
   const std::string combo = canonicalKeyCombo(key);
-  keyboard().bindKeyDown(
-      owner, key,
-      [this, combo, direction] {
-        if (!isHotkey(combo)) press(direction);
-      },
-      screen(), true);
   keyboard().bindKeyUp(
-      owner, key,
-      [this, direction] {
-        if (held_.has(direction)) releasedAt_ = clockMillis();
-        held_.release(direction);
-      },
-      screen(), true);
+      owner, key, [this, direction] { held_.release(direction); }, screen(), true);
   keyboard().bindKeyPress(
       owner, key,
-      [this, combo, direction] {
-        if (isHotkey(combo)) return;
-        // A held key retries, since the obstacle may be gone. Not during a step, where the retry could outlast the key
-        // press.
-        const LocalPlayer* player = session().localPlayer();
-        const bool isRepeat = clockMillis() != pressedAt_;
-        // It went down under another window, or with Shift.
-        if (isRepeat && !held_.has(direction)) {
-          held_.press(direction);
-          isPressNew_ = true;
-        }
-        if (!isRepeat || !player || player->canWalk()) walk(direction);
+      [this, combo, direction](int, int heldMs) {
+        if (keybind().isHotkey(combo)) return;
+        const bool isNew = heldMs == 0;
+        if (isNew || !held_.has(direction)) held_.press(direction);  // it may have gone down under another window
+        if (!isNew) return walkOn();                                 // the obstacle may be gone
+        pressedAt_ = clockMillis();
+        hasChangedFloor_ = false;
+        smartWalk(direction);
       },
       screen());
 }
@@ -151,24 +125,13 @@ void KeyWalking::unbindWalkKey(const std::string& key) {
   keyboard().unbindKeyPress(key, screen());
 }
 
-void KeyWalking::press(Direction direction) {
-  held_.press(direction);
-  isPressNew_ = true;
-  pressedAt_ = clockMillis();
-  hasChangedFloor_ = false;
-}
-
 void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction direction) {
   keyboard().bindKeyDown(
       owner, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
   keyboard().bindKeyPress(
       owner, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
   keyboard().bindKeyUp(
-      owner, combo,
-      [this] {
-        if (turnedAt_ > pressedAt_) pauseFor(kAfterTurnKey);  // not if he has walked since the turn
-      },
-      screen());
+      owner, combo, [this] { lockFor(kAfterTurnKey); }, screen());
 }
 
 void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }
@@ -192,73 +155,59 @@ std::optional<Direction> KeyWalking::heldDirection() const {
 // Walking
 
 void KeyWalking::smartWalk(Direction direction) {
-  if (keyboard().modifiers() != 0) return;
-  isPressNew_ = true;
-  walk(direction);
-}
-
-void KeyWalking::walk(Direction direction) {
-  step(heldDirection().value_or(direction));
-  if (next_) next_ = direction;
+  LocalPlayer* player = session().localPlayer();
+  if (!player || session().isDead()) return;
+  if (session().followedCreature()) session().follow(nullptr);
+  next_ = direction;
+  if (player->isAutoWalking() || player->isWalkedByServer()) {
+    session().send(request::StopWalk());
+    session().walkAsked();  // no step yet, but the player has taken over
+    lockFor(player->stepDuration(direction) + kAfterAutoWalk);
+  }
+  walkOn();
+  if (next_) needed(loaded<GameInterface>()).noteHand();
 }
 
 void KeyWalking::walkOn() {
   const LocalPlayer* player = session().localPlayer();
-  const auto next = std::exchange(next_, std::nullopt);
+  if (!player || session().isDead() || !player->canWalk()) return;
+  const auto tapped = std::exchange(next_, std::nullopt);
+  if (tapped && !held_.has(*tapped) && step(*tapped)) return;
   const auto held = heldDirection();
-  if (held && !next) {
-    const std::int64_t heldFor = clockMillis() - pressedAt_;
-    if (heldFor < kTap) return pauseFor(static_cast<int>(kTap - heldFor), Pressed::Kept);
-    if (player && !player->canWalk()) return;  // the key may be up by the time he can
+  if (!held) return;
+  if (!tapped) {
+    if (player->isAutoWalking() || player->isFetching() || session().followedCreature()) return;
+    const auto heldFor = static_cast<int>(clockMillis() - pressedAt_);
+    if (heldFor < kTap) return walkOnIn(kTap - heldFor);
   }
-  if (next && !held_.has(*next) && (!held || isOpen(*next)))
-    step(*next);  // it was tapped
-  else if (held)
-    step(*held);
+  step(*held);
 }
 
-void KeyWalking::pauseFor(int ms, Pressed pressed) {
+void KeyWalking::walkOnIn(int ms) {
+  if (goingOn_) goingOn_->cancel();
+  goingOn_ = scheduleEvent(
+      phase(), [this] { walkOn(); }, ms);
+}
+
+void KeyWalking::lockFor(int ms) {
   LocalPlayer* player = session().localPlayer();
   if (!player) return;
   player->lockWalk(ms);
-  if (pressed == Pressed::Kept)
-    keptUntil_ = clockMillis() + ms;
-  else
-    next_.reset();
-  if (goingOn_) goingOn_->cancel();
-  goingOn_ = scheduleEvent(
-      phase(), [this] { walkOn(); }, player->walkLockedUntil() - clockMillis() + 1);
+  walkOnIn(static_cast<int>(player->walkLockedUntil() - clockMillis()) + 1);
 }
 
-void KeyWalking::step(Direction direction) {
-  LocalPlayer* player = session().localPlayer();
-  if (!player || session().isDead() || (player->isWalkLocked() && clockMillis() >= keptUntil_)) return next_.reset();
-  GameInterface& game = needed(loaded<GameInterface>());
-  // A key that is still down since before his click is about to go up: it does not end the way there.
-  const bool isLeftOver = !std::exchange(isPressNew_, false) && clockMillis() - game.lastManualWalk < kKeyAfterClick;
-  if (isLeftOver && (player->isAutoWalking() || player->isFetching())) return;
-  if (session().followedCreature()) session().follow(nullptr);
-  if (player->isAutoWalking() || player->isWalkedByServer()) {
-    session().send(request::StopWalk());
-    session().walkAsked();  // no step yet, but the player has taken over
-    game.noteHand();
-    return pauseFor(player->stepDuration(direction) + kAfterAutoWalk);
-  }
-  if (!player->canWalk()) {
-    next_ = direction;
-    return game.noteHand();
-  }
-  next_.reset();
-
-  const Position from = player->drawnPosition(), to = stepped(from, direction);
+bool KeyWalking::step(Direction direction) {
+  LocalPlayer& player = needed(session().localPlayer());
+  const Position from = player.drawnPosition(), to = stepped(from, direction);
   const bool walksAhead = session().hasFeature(Feature::GameAllowPreWalk);
   const Tile* tile = world().tile(to);
   const bool isFree = tile && tile->isWalkable();
-  if (walksAhead && !isFree && !leadsToOtherFloor(from, to)) return;
-  if (hasChangedFloor_ && heldDirection() && tile && tile->hasFloorChange()) return;
-  if (!session().send(request::Walk{direction})) return;
-  if (walksAhead && isFree) player->preWalk(direction);
-  game.noteHand();
+  if (walksAhead && !isFree && !leadsToOtherFloor(from, to)) return false;
+  if (hasChangedFloor_ && heldDirection() && tile && tile->hasFloorChange()) return false;
+  if (!session().send(request::Walk{direction})) return false;
+  if (walksAhead && isFree) player.preWalk(direction);
+  needed(loaded<GameInterface>()).noteHand();
+  return true;
 }
 
 void KeyWalking::turn(Direction direction, int leastMs) {
@@ -268,7 +217,7 @@ void KeyWalking::turn(Direction direction, int leastMs) {
   if (turnedAt_ + leastMs >= clockMillis()) return;
   session().send(request::Turn{direction});
   turnedAt_ = clockMillis();
-  pauseFor(options().walkTurnDelay);
+  lockFor(options().walkTurnDelay);
 }
 
 bool game_walk::leadsToOtherFloor(const Position& from, const Position& to) {

@@ -9,7 +9,9 @@ namespace qn {
 
 /// The player walks by keys: the arrows and the number pad, and whatever other modules bind. With Ctrl he turns.
 ///
-/// A held key walks on without a pause, at any speed; one that is only tapped takes a single step.
+/// A held key walks on without a pause, at any speed; one that is only tapped takes a single step. A key pressed while
+/// a step runs or walking is locked is the next step when that ends. Only a key that is pressed anew ends a way by
+/// click, a chase or a follow: one that is held since before walks on when that has ended.
 class KeyWalking : public Controller {
   OBJECT(KeyWalking)
  public:
@@ -23,8 +25,7 @@ class KeyWalking : public Controller {
   /// W, A, S and D walk, and turn with Ctrl; Q, E, Z and C go between them. What else is bound to those keys stays.
   void setLettersWalk(bool on);
 
-  /// Asks for a step as a key does: where held keys lead, else in this direction. A step that cannot begin yet follows
-  /// the present one.
+  /// Asks for a step as a key does: where held keys lead, else in this direction.
   void smartWalk(Direction direction);
 
  protected:
@@ -36,22 +37,19 @@ class KeyWalking : public Controller {
  private:
   void addWalkKey(Object* owner, const std::string& key, Direction direction);
   void addTurnKey(Object* owner, const std::string& combo, Direction direction);
-  void press(Direction direction);
   void turn(Direction direction, int leastMs);
-  void walk(Direction direction);
-  void step(Direction direction);
   /// The present step is over, or walking is allowed again.
   void walkOn();
-  enum class Pressed { Dropped, Kept };
-  /// No step begins for so long; then held keys go on, and what was pressed shortly before if it is kept.
-  void pauseFor(int ms, Pressed pressed = Pressed::Dropped);
+  void walkOnIn(int ms);
+  void lockFor(int ms);
+  /// False when it is blocked.
+  bool step(Direction direction);
   std::optional<Direction> heldDirection() const;
 
   game_walk::HeldDirections held_;
-  std::int64_t pressedAt_ = 0, releasedAt_ = 0, turnedAt_ = 0, keptUntil_ = 0;  // milliseconds of the clock
-  bool isPressNew_ = false;        // it has not begun a step, nor ended a way by click
+  std::int64_t pressedAt_ = 0, turnedAt_ = 0;  // milliseconds of the clock
   bool hasChangedFloor_ = false;   // since the last key went down: it does not lead straight back over the stairs
-  std::optional<Direction> next_;  // the latest key that was pressed while a step was running
+  std::optional<Direction> next_;  // the latest key that was pressed while he could not walk
   Ref<Event> goingOn_;
   Ref<Object> letters_;  // owns their bindings while they walk
 };

@@ -5,7 +5,7 @@
 #include "engine/protocol/numbers.h"
 #include "modules/corelib/keybind/keybind.h"
 
-// Which keys make the character walk or turn, and what else a key may mean in the game.
+// Which keys make the character walk or turn.
 
 namespace qn::game_walk {
 
@@ -51,9 +51,5 @@ inline constexpr WalkKey kTurnLetters[] = {{"Control+W", Direction::North},
 
 /// Whether the combination makes him walk or turn.
 bool moves(const std::string& combo, ChatMode mode);
-/// In the hotkeys' window or in the key preset. The action bars' slots are not asked: they take their keys first.
-bool isHotkey(const std::string& combo);
-/// Whether he has given this combination a meaning himself.
-bool isOwnKey(const std::string& combo);
 
 }  // namespace qn::game_walk

@@ -1,6 +1,7 @@
 #include "modules/corelib/keybind/keybind.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/base/log.h"
 #include "engine/graphics/keys.h"
@@ -164,26 +165,28 @@ std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
   return {};
 }
 
-bool Keybind::isHeld(const std::string& combo) {
-  const auto holds = [&](const char* name) {
-    const auto holder = holders.find(name);
-    return holder && holder->has(combo, chatMode_);
-  };
-  return holds("actionBars") || holds("hotkeys") || holds("walking") || holds("scripts") ||
+bool Keybind::isHeldBy(const char* holder, const std::string& combo) const {
+  const auto found = holders.find(holder);
+  return found && found->has(combo, chatMode_);
+}
+
+bool Keybind::isHotkey(const std::string& combo) {
+  return isHeldBy("hotkeys", combo) ||
          std::ranges::any_of(presets_.hotkeys(chatMode_), [&](const Hotkey& hotkey) { return hotkey.keys.has(combo); });
 }
 
 int Keybind::usedModifiers(int key, int modifiers) {
   if (modifiers == NoModifier || modifierOf(key)) return modifiers;
-  const std::string whole = keyComboOf(key, modifiers), alone = keyComboOf(key, NoModifier);
-  const bool isFree = !isHeld(whole) && !keyboard().isBound(whole) && !InputRouter::the().writesText(key, modifiers);
-  return isFree && isHeld(alone) ? int{NoModifier} : modifiers;
+  const auto isGameKey = [this](const std::string& combo) {
+    return isHotkey(combo) || std::ranges::any_of(std::array{"actionBars", "walking", "scripts"},
+                                                  [&](const char* holder) { return isHeldBy(holder, combo); });
+  };
+  const std::string whole = keyComboOf(key, modifiers);
+  const bool isFree = !isGameKey(whole) && !keyboard().isBound(whole) && !InputRouter::the().writesText(key, modifiers);
+  return isFree && isGameKey(keyComboOf(key, NoModifier)) ? int{NoModifier} : modifiers;
 }
 
-bool Keybind::isWriting(const std::string& combo) const {
-  const auto line = holders.find("writing");
-  return line && line->has(combo, chatMode_);
-}
+bool Keybind::isWriting(const std::string& combo) const { return isHeldBy("writing", combo); }
 
 bool Keybind::isTakenFor(const KeyAction& action, const std::string& combo, ChatMode mode) {
   if (isReserved(combo)) return true;

@@ -97,6 +97,8 @@ class Keybind {
   Registry<KeyHolder> holders;
   /// Empty when nobody loses the key.
   std::string warningOf(const std::string& combo, ChatMode mode) const;
+  /// Whether a hotkey has it: in the hotkeys' window or in the key preset.
+  bool isHotkey(const std::string& combo);
   /// Which of the held modifiers a key uses: all of them where its whole combination is bound to something. If that is
   /// free, a slot's key, a hotkey or a walk key does what it does alone; no other key does.
   int usedModifiers(int key, int modifiers);
@@ -104,8 +106,7 @@ class Keybind {
   bool isWriting(const std::string& combo) const;
 
  private:
-  /// By a slot, a hotkey, a script or for walking.
-  bool isHeld(const std::string& combo);
+  bool isHeldBy(const char* holder, const std::string& combo) const;
   void dropEnded();
   void bindAll();
   /// Who has the combination by default, or none.
