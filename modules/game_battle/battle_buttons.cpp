@@ -10,8 +10,6 @@
 namespace qn::game_battle {
 namespace {
 
-constexpr int kSecondClickMs = 500;  // in which the hand may move farther than isSecondPress() allows
-
 bool isOtherHeld(MouseButton button) {
   return Window::the().isButtonPressed(button == MouseButton::Left ? MouseButton::Right : MouseButton::Left);
 }
@@ -42,12 +40,8 @@ Ref<CreatureButton> BattleButtons::create() {
   CreatureButton& button = *made;
   button.setOn(true);
   connect(this, button.hoverChanged, [this, &button](bool isHovered) { onHoverChange(button, isHovered); });
-  connect(this, button.mousePressed, [this, &button](Point point, MouseButton pressed) {
-    Creature* creature = button.creatureAimedAt(point);
-    const auto* screen = loaded<GameInterface>();
-    // The second click of a double click with a rune or "Trade with" attacks no player.
-    const bool isForRune = screen && screen->isSecondPressOfHit();
-    aimedAt_ = Weak<Creature>(isForRune && creature && creature->isPlayer() ? nullptr : creature);
+  connect(this, button.mousePressed, [this, &button](Point, MouseButton pressed) {
+    pressed_ = Weak<Creature>(button.creature());
     if (!isOtherHeld(pressed)) cancelNextRelease_ = false;
     return pressed == MouseButton::Right;  // or the window would show its own menu
   });
@@ -68,6 +62,7 @@ Ref<CreatureButton> BattleButtons::get(Creature& creature) {
 
 void BattleButtons::giveBack(CreatureButton& button) {
   waiting_.emplace_back(&button);
+  InputRouter::the().reuse(button);
   button.setParent(nullptr);
   const Ref<Creature> creature = button.creature();
   button.setCreature(nullptr);  // first, so that it leaves the frame alone
@@ -104,8 +99,7 @@ void BattleButtons::onHoverChange(CreatureButton& button, bool isHovered) {
 bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseButton released) {
   if (released != MouseButton::Left && released != MouseButton::Right) return false;
   if (std::exchange(cancelNextRelease_, false)) return false;
-  const Ref<Creature> creature = aimedAt_.get();
-  // The list may have become shorter meanwhile.
+  const Ref<Creature> creature = pressed_.get();
   const Widget* room = button.parent() ? button.parent()->parent() : nullptr;
   if (!creature || !creature->tile() || !button.isPressed() || !room || !room->containsPoint(point)) return false;
 
@@ -114,12 +108,8 @@ bool BattleButtons::onMouseRelease(CreatureButton& button, Point point, MouseBut
     session().send(request::Look{.thing = creature->reference(), .fromBattleList = true});
   } else if (released == MouseButton::Left) {
     if (answerTap(*creature, point)) return true;
-    if (creature != session().attackedCreature()) {
-      session().attack(creature.get());
-      attackedAt_ = clockMillis();
-    } else if (!InputRouter::the().isSecondPress() && clockMillis() - attackedAt_ > kSecondClickMs) {
-      session().attack(nullptr);
-    }
+    const bool isTarget = creature == session().attackedCreature();
+    if (!isTarget || !InputRouter::the().isSecondPress()) session().attack(isTarget ? nullptr : creature.get());
   } else if (auto* screen = loaded<GameInterface>()) {
     screen->createThingMenu(point, nullptr, nullptr, creature.get());
   }

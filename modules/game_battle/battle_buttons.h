@@ -10,8 +10,6 @@ class BattleButtons : public Object {
  public:
   void destroy() override;
 
-  /// A button for nobody yet.
-  Ref<CreatureButton> create();
   /// A button for this creature, without a parent. It comes from a pool when one is free.
   Ref<CreatureButton> get(Creature& creature);
   void giveBack(CreatureButton& button);
@@ -22,13 +20,13 @@ class BattleButtons : public Object {
   void showFrame(Creature& creature) const;
 
  private:
+  Ref<CreatureButton> create();
   void onHoverChange(CreatureButton& button, bool isHovered);
   bool onMouseRelease(CreatureButton& button, Point point, MouseButton released);
 
   std::vector<Ref<CreatureButton>> waiting_;
   Weak<CreatureButton> hovered_;
-  Weak<Creature> aimedAt_;          // by the latest press
-  std::int64_t attackedAt_ = 0;     // by a click
+  Weak<Creature> pressed_;          // by the latest press
   bool cancelNextRelease_ = false;  // the second button's release after a look with both buttons
 };
 

@@ -138,29 +138,24 @@ TEST_F(BattleTest, OnlyWhatIsInSightShows) {
   EXPECT_EQ(names(), "far");
 }
 
-TEST_F(BattleTest, AClickMeansWhomThePlayerHasSeenThere) {
+TEST_F(BattleTest, UnderThePointerEveryRowStaysInPlace) {
   sortBy("sortAscByDistance");
-  Creature &wolf = add(1, "Wolf", 101), &bob = add(2, "Bob", 103);
-  pass(1000);
+  add(1, "Wolf", 101);
+  Creature& bob = add(2, "Bob", 103);
+  add(3, "Rat", 104);
   root().updateLayout();
-  const Point first = main().list().buttonOf(wolf)->rect().center();
-  const auto clickAfter = [&](int ms) {
-    root().updateLayout();
-    pass(ms);
-    InputRouter::the().pressMouse(first, MouseButton::Left);
-    InputRouter::the().releaseMouse(first, MouseButton::Left);
-    return session().attackedCreature();
-  };
-  server(event::CreatureMove{1, at(102, 100)});
-  server(event::CreatureMove{2, at(101, 100)});
-  ASSERT_EQ(names(), "BobWolf");
-  EXPECT_EQ(clickAfter(100), &wolf);
-  session().attack(nullptr);
-  EXPECT_EQ(clickAfter(1000), &bob);
-  session().attack(nullptr);
-  server(event::CreatureMove{2, at(150, 100)});
-  ASSERT_EQ(names(), "Wolf");
-  EXPECT_FALSE(clickAfter(100)) << "he has gone, and the wolf was not meant";
+  const Point second = main().list().buttonOf(bob)->rect().center();
+  InputRouter::the().moveMouse(second);
+  server(event::CreatureMove{2, at(100, 101)});  // now he is the nearest
+  server(event::CreatureMove{1, at(150, 100)});  // out of sight
+  add(4, "Cat", 102);
+  root().updateLayout();
+  EXPECT_EQ(names(), "BobRatCat");
+  EXPECT_TRUE(main().list().buttonOf(bob)->containsPoint(second));
+  InputRouter::the().moveMouse({0, 0});
+  root().updateLayout();
+  EXPECT_EQ(names(), "BobCatRat");
+  EXPECT_FALSE(main().list().buttonOf(bob)->containsPoint(second));
 }
 
 TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {
@@ -239,15 +234,14 @@ TEST_F(BattleTest, ADoubleClickAttacks) {
   root().updateLayout();
   pass(1000);
   const Point row = main().list().buttonOf(rat)->rect().center();
-  const auto click = [&](int slipped = 0) {
-    const Point at = row + Point{slipped, 0};
-    InputRouter::the().pressMouse(at, MouseButton::Left);
-    InputRouter::the().releaseMouse(at, MouseButton::Left);
+  const auto click = [&] {
+    InputRouter::the().pressMouse(row, MouseButton::Left);
+    InputRouter::the().releaseMouse(row, MouseButton::Left);
     return session().attackedCreature();
   };
   EXPECT_EQ(click(), &rat);
   pass(200);
-  EXPECT_EQ(click(8), &rat);
+  EXPECT_EQ(click(), &rat);
   pass(1000);
   EXPECT_FALSE(click());
 }

@@ -9,8 +9,6 @@
 namespace qn::game_battle {
 namespace {
 
-constexpr int kClickMs = 300;  // the longest one
-
 int distanceTo(const Creature& creature) {
   const LocalPlayer* character = session().localPlayer();
   return character ? distanceBetween(character->position(), creature.position()) : 0;
@@ -18,19 +16,13 @@ int distanceTo(const Creature& creature) {
 
 }  // namespace
 
-CreatureList::CreatureList(Widget& panel, BattleButtons& buttons)
-    : panel_(&panel), buttons_(&buttons), gap_(buttons.create()) {
-  gap_->standBelow(panel);
-  gap_->change(&ComputedStyle::opacity, 0.0);
-  gap_->anchor(AnchorEdge::Top, panel, AnchorEdge::Bottom);
-  for (AnchorEdge side : {AnchorEdge::Left, AnchorEdge::Right}) gap_->anchor(side, panel, side);
-  if (auto* room = dynamic_cast<ScrollArea*>(panel.parent()))
-    connect(gap_.get(), room->scrolled, [this, seen = Point()](ScrollArea&, Point offset) mutable {
-      const Point by = offset - std::exchange(seen, offset);
-      if (InputRouter::the().isInputHeard()) return;
-      for (CreatureButton* button : shownButtons()) button->onScroll(by);
-    });
+CreatureList::CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {
+  pointerLeaves_ = connect(nullptr, InputRouter::the().hoverChanged, [this] {
+    if (!isUnderPointer()) tidy();
+  });
 }
+
+CreatureList::~CreatureList() { pointerLeaves_->disconnect(); }
 
 CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
   const auto found = entries_.find(creature.creatureId());
@@ -63,6 +55,7 @@ bool CreatureList::rebuild(Sort sort, HiddenKinds hidden) {
   std::erase_if(entries_, [this](const auto& listed) {
     CreatureButton& button = *listed.second.button;
     if (fits(needed(button.creature()))) return false;
+    show(button, false);
     buttons_->giveBack(button);
     return true;
   });
@@ -89,12 +82,19 @@ void CreatureList::sortAll() {
 }
 
 void CreatureList::layOut(bool isDescending) {
+  isTurnedOver_ = isDescending != sort_.isDescending;
+  isUntidy_ = true;
+  if (!isUnderPointer()) tidy();
+}
+
+void CreatureList::tidy() {
+  if (!std::exchange(isUntidy_, false)) return;
+  for (const Ref<Widget>& gap : std::exchange(gaps_, {})) gap->destroy();
   std::vector<Widget*> rows;
   rows.reserve(order_.size());
   for (const Entry* entry : order_) rows.push_back(entry->button.get());
-  if (isDescending) std::ranges::reverse(rows);
+  if (sort_.isDescending != isTurnedOver_) std::ranges::reverse(rows);
   panel_->reorderChildren(rows);
-  isTurnedOver_ = isDescending != sort_.isDescending;
 }
 
 void CreatureList::updateDistances() {
@@ -111,21 +111,18 @@ void CreatureList::updateVisibility() {
 
 void CreatureList::show(CreatureButton& button, bool on) {
   if (on == button.isShown()) return;
-  if (!on)
-    leaveGap(button.height());
-  else if (gap_->parent())
-    gap_->setHeight(std::max(gap_->height() - button.height(), 0));
+  if (isUnderPointer()) {
+    on ? panel_->moveChild(&button, panel_->children().size() - 1) : leaveGap(button);
+    isUntidy_ = true;
+  }
   button.setVisible(on);
+  if (!on && shownButtons().empty()) tidy();
 }
 
-void CreatureList::leaveGap(int height) {
-  Widget& room = needed(panel_->parent());
-  if (room.virtualOffset().y > 0) return;  // at the end of a scrolled list it would be all he sees
-  gap_->setHeight(gap_->parent() ? gap_->height() + height : height);
-  room.addChild(gap_);
-  if (gapEnds_) gapEnds_->cancel();
-  gapEnds_ = scheduleEvent(
-      gap_.get(), [gap = gap_.get()] { gap->setParent(nullptr); }, kHandMs + kClickMs);
+void CreatureList::leaveGap(const CreatureButton& button) {
+  gaps_.push_back(make<Widget>());
+  gaps_.back()->setHeight(button.height());
+  panel_->insertChild(panel_->childPosition(&button), gaps_.back());
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {
@@ -155,7 +152,8 @@ void CreatureList::add(Creature& creature) {
     if (!creature.tile()) return;
     if (isTurnedOver_) layOut(sort_.isDescending);
     Entry& entry = enter(creature);
-    panel_->insertChild(rowOf(order_.insert(placeOf(entry), &entry)), entry.button);
+    const std::size_t row = rowOf(order_.insert(placeOf(entry), &entry));
+    panel_->insertChild(isUnderPointer() ? panel_->children().size() : row, entry.button);
   }
   show(*buttonOf(creature), isInReach(creature));
 }
@@ -164,7 +162,7 @@ bool CreatureList::remove(const Creature& creature) {
   const auto found = entries_.find(creature.creatureId());
   if (found == entries_.end()) return false;
   const Ref<CreatureButton> button = found->second.button;
-  if (button->isShown()) leaveGap(button->height());
+  show(*button, false);
   std::erase(order_, &found->second);
   entries_.erase(found);
   buttons_->giveBack(*button);
@@ -196,7 +194,11 @@ void CreatureList::setKey(Entry& entry, int SortKeys::*key, int value, SortType 
   if (isTurnedOver_) layOut(sort_.isDescending);
   order_.erase(placeOf(entry));
   entry.*key = value;
-  panel_->moveChild(entry.button.get(), rowOf(order_.insert(placeOf(entry), &entry)));
+  const auto place = order_.insert(placeOf(entry), &entry);
+  if (isUnderPointer())
+    isUntidy_ = true;
+  else
+    panel_->moveChild(entry.button.get(), rowOf(place));
 }
 
 }  // namespace qn::game_battle

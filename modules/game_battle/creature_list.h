@@ -9,9 +9,13 @@ namespace qn::game_battle {
 
 /// The creatures of one battle list, always sorted, and their buttons in a panel. A change of one creature moves one
 /// entry. One that the map view does not reach keeps its place, with its button hidden.
+///
+/// While the pointer is on the panel, no row moves: who goes leaves an empty one, and who comes stands below. The panel
+/// is sorted again when the pointer leaves it, or when it shows nobody any more.
 class CreatureList {
  public:
   CreatureList(Widget& panel, BattleButtons& buttons);
+  ~CreatureList();
 
   std::size_t size() const { return order_.size(); }
   /// None for one that is not listed.
@@ -54,7 +58,10 @@ class CreatureList {
   void sortAll();
   bool isInReach(const Creature& creature) const;
   void show(CreatureButton& button, bool on);
-  void leaveGap(int height);
+  bool isUnderPointer() const { return panel_->isHovered(); }
+  void leaveGap(const CreatureButton& button);
+  /// The rows as the order has them, without gaps.
+  void tidy();
 
   Ref<Widget> panel_;
   Ref<BattleButtons> buttons_;
@@ -65,10 +72,10 @@ class CreatureList {
   std::unordered_map<std::uint32_t, Entry> entries_;  // by the creatures' ids
   Order order_;                                       // ascending, whatever the panel shows
   std::uint64_t lastAge_ = 0;
-  bool isTurnedOver_ = false;  // by layOut
-  // An empty row below the others, for a moment after some have gone: a press there is meant for whom he saw there.
-  Ref<CreatureButton> gap_;
-  Ref<Event> gapEnds_;
+  bool isTurnedOver_ = false;      // by layOut
+  bool isUntidy_ = false;          // the rows have kept their places
+  std::vector<Ref<Widget>> gaps_;  // where creatures have gone meanwhile
+  Ref<Slot> pointerLeaves_;
 };
 
 }  // namespace qn::game_battle

@@ -14,15 +14,15 @@ namespace qn::game_interface {
 namespace {
 
 /// Its picture and its bars belong to the row.
-Creature* creatureListed(Widget* widget, Point point) {
+Creature* creatureListed(Widget* widget) {
   for (; widget; widget = widget->parent())
-    if (const auto* button = dynamic_cast<CreatureButton*>(widget)) return button->creatureAimedAt(point);
+    if (const auto* button = dynamic_cast<CreatureButton*>(widget)) return button->creature();
   return nullptr;
 }
 
 Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose purpose) {
   const auto* map = dynamic_cast<GameMap*>(&clicked);
-  Creature* creature = map ? map->creatureAt(point) : creatureListed(&clicked, point);
+  Creature* creature = map ? map->creatureAt(point) : creatureListed(&clicked);
   if (purpose == Aiming::Purpose::Trade) return creature;
   const bool reachesOut = item.has(ThingAttribute::MultiUse) || item.has(ThingAttribute::FluidContainer);
   if (creature && (reachesOut || !map)) return creature;

@@ -116,30 +116,29 @@ TEST_F(KeyWalkingTest, AKeyThatIsReleasedDuringAStepAsksForNoOther) {
   release(KeyRight);
 }
 
-TEST_F(KeyWalkingTest, AModifierThatIsStillHeldStopsNoRun) {
+TEST_F(KeyWalkingTest, WithAModifierAKeyWalksWhereTheCombinationIsFree) {
   const Ref<KeyAction> report = keybind().add(owner.get(), {"Dialogs", "Open Bugreport", "Ctrl+Z"});
   loaded<KeyWalking>()->setLettersWalk(true);
-  press(KeyUp, ShiftModifier);
-  release(KeyUp);
-  EXPECT_EQ(sent(), "") << "he stands: it recalls a line";
-  press(KeyRight);
-  release(KeyRight);
-  finishStep();
-  EXPECT_EQ(sent(), "walk {direction: 1}\n");
-  server(event::CreatureMove{kPlayer, at(101, 100)});
-  connect(owner.get(), root().keyPressed, [](Widget&, int key, int, int) { return key == KeyF12; });
-  press(KeyRight);
-  press(KeyF12, CtrlModifier);
-  release(KeyF12);
-  press(KeyZ, CtrlModifier);
-  release(KeyRight);
-  release(KeyZ);
-  finishStep();
-  EXPECT_EQ(sent(), "walk {direction: 1}\nwalk {direction: 6}\n");
-  press(KeyUp, ShiftModifier);
-  release(KeyUp);
-  finishStep();
-  EXPECT_EQ(sent(), "") << "he has stopped";
+  keybind().setChatMode(ChatMode::Off);
+  const struct {
+    int key, modifiers;
+    const char* sent;
+  } cases[] = {
+      {KeyRight, ShiftModifier, "walk {direction: 1}\n"},
+      {KeyA, AltModifier, "walk {direction: 3}\n"},
+      {KeyZ, CtrlModifier | PrimaryModifier, ""},
+      {KeyUp, CtrlModifier | PrimaryModifier, "turn {direction: 0}\n"},
+  };
+  for (const auto& [key, modifiers, expected] : cases) {
+    press(key, modifiers);
+    release(key);
+    EXPECT_EQ(sent(), expected) << key;
+    pass(1000);
+    server(event::Teleport{at(100, 100), player().position()});
+    pass(1000);
+    sent();
+  }
+  keybind().setChatMode(ChatMode::On);
 }
 
 TEST_F(KeyWalkingTest, StopsWhereNothingCanBeWalkedOn) {
@@ -171,30 +170,21 @@ TEST_F(KeyWalkingTest, AKeyThatIsPressedBeforeTheCornerDoesNotStopTheRun) {
   EXPECT_EQ(sent(), "walk {direction: 2}\n");
 }
 
-TEST_F(KeyWalkingTest, AnyKeyEndsAnAutomaticWalk) {
+TEST_F(KeyWalkingTest, AKeyThatIsPressedAnewEndsAWayByClickAndIsTheNextStep) {
   player().setSpeed(1000);
   press(KeyRight);
   player().autoWalkTo(at(105, 105));
-  loaded<GameInterface>()->noteHand();  // by a click
   finishStep();
-  EXPECT_TRUE(player().isAutoWalking()) << "the key is about to go up";
+  EXPECT_TRUE(player().isAutoWalking()) << "he holds the key since before";
   release(KeyRight);
   sent();
   press(KeyUp);
   release(KeyUp);
-  EXPECT_EQ(sent().find("walk {"), std::string::npos);
   EXPECT_FALSE(player().isAutoWalking());
-  EXPECT_TRUE(player().isWalkLocked());
-
-  // A held one leads on as soon as it may.
-  pass(2000);
-  player().autoWalkTo(at(105, 105));
-  sent();
-  press(KeyUp);
+  EXPECT_EQ(sent().find("walk {"), std::string::npos);
   server(event::WalkCancel{Direction::Invalid});
-  pass(player().stepDuration(Direction::North) + 55);
-  release(KeyUp);
-  EXPECT_EQ(sent(), "stopWalk\nwalk {direction: 0}\n");
+  pass(player().stepDuration(Direction::North) + 100);
+  EXPECT_EQ(sent(), "walk {direction: 0}\n");
 }
 
 TEST_F(KeyWalkingTest, AKeyThatIsPressedOnTheStairsIsTheNextStep) {

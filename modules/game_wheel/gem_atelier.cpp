@@ -35,7 +35,6 @@ void GemAtelier::setFilters(std::optional<int> domain) {
 void GemAtelier::redrawOthers() {
   hasChosen_ = true;
   redraw();
-  seenIds_.forget();
 }
 
 void GemAtelier::reset() {

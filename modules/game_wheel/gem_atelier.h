@@ -2,7 +2,7 @@
 
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "modules/game_wheel/mod_texts.h"
-#include "modules/game_wheel/seen_rows.h"
+#include "modules/game_wheel/page_rows.h"
 #include "modules/game_wheel/widgets.h"
 
 namespace qn::game_wheel {
@@ -89,7 +89,7 @@ class GemAtelier {
   int page_ = 1;
   int selectedId_ = kNoGem;  // none: the first one that is listed
   bool hasChosen_ = false;   // since he asked for a new one
-  SeenRows<int> seenIds_{kNoGem};
+  PageRows<int> rowIds_{kNoGem};
   std::optional<int> selectedVessel_;
 };
 

@@ -75,9 +75,9 @@ void GemAtelier::addEntry(Widget& list, int position) {
               {}};
   for (int slot = 0; slot < kQualities; ++slot)
     entry.frames.emplace_back(*Widget::createNeeded("ListedModFrame", entry.mods.get())).name(slot, "gemMod");
-  seenIds_.watch(*panel, position);
-  onClickWithin(*panel, [this] { choose(seenIds_.aimed()); });
-  onClick(*entry.locker, [this] { toggleLock(seenIds_.aimed()); });
+  rowIds_.watch(*panel, position);
+  onClickWithin(*panel, [this] { choose(rowIds_.pressed()); });
+  onClick(*entry.locker, [this] { toggleLock(rowIds_.pressed()); });
   entries_.push_back(std::move(entry));
 }
 
@@ -93,7 +93,7 @@ void GemAtelier::redraw() {
   if (selectedId_ == kNoGem && !onPage.empty()) selectedId_ = onPage.front().gemID;
   std::vector<int> ids;
   for (const Gem& gem : onPage) ids.push_back(gem.gemID);
-  seenIds_.show(std::move(ids));
+  rowIds_.show(std::move(ids));
   for (std::size_t i = 0; i < entries_.size(); ++i) {
     entries_[i].panel->setVisible(i < onPage.size());
     if (i < onPage.size()) drawEntry(entries_[i], onPage[i]);

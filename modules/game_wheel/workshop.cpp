@@ -51,7 +51,7 @@ void Workshop::addRow(Widget& list, int position) {
   rows_.push_back(
       {panel, &panel->find("amountLabel"), &panel->find("socketed"), ModFrame(panel->find("fragmentType"))});
   onPage_.watch(*panel, position);
-  onClickWithin(*panel, [this] { select(onPage_.aimed()); });
+  onClickWithin(*panel, [this] { select(onPage_.pressed()); });
 }
 
 // What the player does
@@ -64,10 +64,7 @@ void Workshop::clearFilters() {
   menu_->find("searchText").setText("");
 }
 
-void Workshop::showNewList(const Mod* selected) {
-  select(selected);
-  onPage_.forget();
-}
+void Workshop::showNewList(const Mod* selected) { select(selected); }
 
 void Workshop::reset() {
   clearFilters();

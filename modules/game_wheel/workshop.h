@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/game_wheel/seen_rows.h"
+#include "modules/game_wheel/page_rows.h"
 #include "modules/game_wheel/widgets.h"
 
 namespace qn::game_wheel {
@@ -52,7 +52,7 @@ class Workshop {
   std::vector<ModFrame> grades_;
 
   std::string filter_ = "All", search_;
-  SeenRows<const Mod*> onPage_{nullptr};
+  PageRows<const Mod*> onPage_{nullptr};
   const Mod* selected_ = nullptr;  // none: the first one that is listed
   int page_ = 1;
 };

@@ -12,7 +12,6 @@ namespace {
 
 constexpr Color kIdle{136, 136, 136}, kIdleHovered{255, 255, 255};
 constexpr std::size_t kIcons = 3;
-constexpr int kGlanceMs = 40;                       // nobody has seen what stood there for less
 constexpr int kBesideMark = 5, kBesidePicture = 2;  // pixels before the name
 
 Record stateColors() {
@@ -66,43 +65,8 @@ Color CreatureButton::targetColor(bool isHovered) { return isHovered ? Color{255
 Color CreatureButton::followedColor(bool isHovered) { return isHovered ? Color{136, 255, 136} : Color{0, 255, 0}; }
 
 void CreatureButton::setCreature(Creature* creature) {
-  if (creature_ != creature) enterList();
   creature_ = creature;
   setField("creature", toValue(creature));  // or scripts would find the child of that id
-}
-
-void CreatureButton::enterList() {
-  places_.forget();
-  places_.changesFrom(Rect());
-  movedAt_ = clockMillis();
-}
-
-Rect CreatureButton::placeOf(const Rect& onScreen) const {
-  const Widget* room = list() ? list()->parent() : nullptr;
-  return room ? onScreen.moved(Point() - room->rect().position()) : Rect();
-}
-
-void CreatureButton::onGeometryChange(const Rect&, const Rect& before) {
-  if (clockMillis() - movedAt_ >= kGlanceMs) places_.changesFrom(placeOf(before));
-  movedAt_ = clockMillis();
-}
-
-void CreatureButton::onVisibilityChange(bool visible) {
-  if (visible) enterList();
-}
-
-Rect CreatureButton::placeSeen() const {
-  const Rect* seen = places_.aimedAt();
-  return seen ? *seen : placeOf(rect());
-}
-
-Creature* CreatureButton::creatureAimedAt(Point point) const {
-  const Point place = placeOf({point.x, point.y}).position();
-  if (const Widget* list = this->list())
-    for (const Ref<Widget>& each : list->children())
-      if (const auto* row = dynamic_cast<const CreatureButton*>(each.get()))
-        if (row->isShown() && row->placeSeen().contains(place)) return row->creature();
-  return nullptr;
 }
 
 void CreatureButton::setup(Creature& creature, bool onlyOutfit) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/last_seen.h"
 #include "engine/game/creature.h"
 #include "engine/toolkit/widget.h"
 
@@ -16,13 +15,6 @@ class CreatureButton : public Widget {
   CreatureButton() { setFocusable(false); }
 
   Creature* creature() const { return creature_.get(); }
-  /// Whom the player means when he presses here: the one that he has seen at this place of the list a moment ago. None
-  /// when that one has gone from the list.
-  Creature* creatureAimedAt(Point point) const;
-  /// An empty one may stand below its list, where rows have just been.
-  void standBelow(Widget& list) { above_ = Weak<Widget>(&list); }
-  /// Its list has been scrolled, and not by the player's hand.
-  void onScroll(Point by) { onGeometryChange(rect(), rect().moved(by)); }
   /// What it shows stays as it is.
   void setCreature(Creature* creature);
   /// Shows this one: as it is, or only what it wears.
@@ -47,18 +39,7 @@ class CreatureButton : public Widget {
   static Color targetColor(bool isHovered = false);
   static Color followedColor(bool isHovered = false);
 
- protected:
-  void onGeometryChange(const Rect& now, const Rect& before) override;
-  void onVisibilityChange(bool visible) override;
-
  private:
-  /// Nobody has seen it in its place yet.
-  void enterList();
-  const Widget* list() const { return above_ ? above_.get() : parent(); }
-  /// Where it lies in its list, however far that is scrolled.
-  Rect placeOf(const Rect& onScreen) const;
-  Rect placeSeen() const;
-
   void mark(bool& what, bool on) {
     if (std::exchange(what, on) != on) showState();
   }
@@ -73,9 +54,6 @@ class CreatureButton : public Widget {
   void showMark(const char* id, std::string_view picture);
 
   Ref<Creature> creature_;
-  LastSeen<Rect> places_;  // of this creature
-  Weak<Widget> above_;
-  std::int64_t movedAt_ = 0;
   bool isHovered_ = false, isTarget_ = false, isFollowed_ = false;
 };
 

@@ -87,10 +87,7 @@ void ListView::onSetup() {
     update();
     LayoutPass::settle();  // whoever has asked for the geometry finds the rows in place too
   });
-  connect(this, bar_->valueChanged, [this] {
-    if (!isUpdating_) lastSeen_.forget();  // the player has scrolled
-    update();
-  });
+  connect(this, bar_->valueChanged, [this] { update(); });
   update();
 }
 
@@ -103,13 +100,10 @@ void ListView::setModel(Ref<ListModel> model, List choices) {
   const Sight seen = sight();
   model_ = std::move(model);
   if (std::exchange(choices_, choices) != choices) {
-    lastSeen_.forget();
     awaitedScroll_ = 0;
   } else {
-    const bool isByPlayer = InputRouter::the().isInputHeard();
-    isByPlayer ? lastSeen_.forget() : lastSeen_.changesFrom(seen);
     // When he clicks one row away after the other, the next one comes under his pointer.
-    const std::int64_t lines = isByPlayer && isHovered() ? 0 : linesMoved(seen);
+    const std::int64_t lines = InputRouter::the().isInputHeard() && isHovered() ? 0 : linesMoved(seen);
     if (lines != 0) awaitedScroll_ = seen.top + lines * lineHeight();
   }
   author_ = CodeOwnerScope::code();

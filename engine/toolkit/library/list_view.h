@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/list_model.h"
 
 namespace qn {
@@ -103,7 +102,6 @@ class ListView : public Widget {
   };
   Sight sight() const;
   std::int64_t linesMoved(const Sight& before) const;
-  Value keyAimedAt(Point point, const Value& now) const;
   /// By how many items the key moves the selection; 0: it is not the list's.
   std::int64_t stepOf(int key, int modifiers) const;
   int lineHeight() const { return cell_.height + spacing_; }
@@ -117,7 +115,6 @@ class ListView : public Widget {
 
   Ref<ListModel> model_;
   List choices_;
-  LastSeen<Sight> lastSeen_;
   Weak<Object> author_;  // the owner of the code that set the model
   Index selected_;
   Value awaitedKey_;

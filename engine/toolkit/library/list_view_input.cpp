@@ -26,31 +26,12 @@ ListView::Index ListView::indexAt(Point point) const {
   return widget ? indexOf(*widget) : std::nullopt;
 }
 
-/// The key of what stood at this point when the player set out for it; `now` is that of what stands there now.
-Value ListView::keyAimedAt(Point point, const Value& now) const {
-  const Sight* seen = lastSeen_.aimedAt();
-  if (!seen || now.isTable()) return now;  // scripts make new tables for the same items
-  const auto isListed = [this](const Value& key) { return indexOfKey(key, {}).has_value(); };
-  if (std::ranges::count_if(seen->keys, isListed) * 2 < std::ssize(seen->keys)) return now;  // he has turned to others
-  const Point at = point - needed(viewport_.get()).rect().position();
-  const std::size_t line = (at.y + seen->top) / lineHeight(), column = isGrid_ ? at.x / (cell_.width + spacing_) : 0;
-  const std::size_t place = line * columns_ + column - seen->first;
-  return place < seen->keys.size() ? seen->keys[place] : now;
-}
-
 bool ListView::onMousePress(Point point, MouseButton button) {
   if (button != MouseButton::Left && button != MouseButton::Right) return false;
   const Index index = indexAt(point);
   if (!index) return false;
-  const Value now = model_->key(*index), aimed = keyAimedAt(point, now);
-  if (aimed == now) {
-    select(index);
-    return false;  // the row can still be clicked and dragged
-  }
-  // The buttons in this row are another's by now.
-  if (const Widget* row = rows_[*index % rows_.size()].widget.get()) InputRouter::the().reuse(*row);
-  select(indexOfKey(aimed, index));
-  return false;
+  select(index);
+  return false;  // the row can still be clicked and dragged
 }
 
 bool ListView::onMouseRelease(Point point, MouseButton button) {

@@ -173,36 +173,6 @@ TEST_F(ListViewTest, AClickIsNotMeantForWhatHasMovedUpSince) {
   EXPECT_EQ(first, 2) << "he has scrolled to another one";
 }
 
-TEST_F(ListViewTest, APressMeansWhatThePlayerHasSeenThereAMomentAgo) {
-  const HeldClock clock;
-  std::string checked;
-  connect(nullptr, open().rowCreated, [&](ListView& list, Widget& row) {
-    connect(nullptr, row.find("box").clicked, [&] { checked += list.itemOf<Spell>(row)->name; });
-  });
-  const auto clickSoonAfter = [&](int first, int end, Point at) {
-    HeldClock::skip(1'000'000);
-    show(first, end);
-    HeldClock::skip(150'000);
-    clickAnew(at);
-    return list->selectedKey();
-  };
-  show(0, 50);
-  EXPECT_EQ(clickSoonAfter(1, 50, {30, 45}), Value(2)) << "it has moved up";
-  EXPECT_EQ(clickSoonAfter(2, 50, {5, 45}), Value(3));
-  EXPECT_EQ(checked, "") << "the box there is another's";
-  EXPECT_EQ(clickSoonAfter(4, 50, {30, 5}), Value()) << "it has gone";
-  EXPECT_EQ(clickSoonAfter(60, 90, {30, 5}), Value(60)) << "he has turned to another list";
-
-  list->scrollTo(25);
-  const int seen = std::stoi(textAt(45));
-  EXPECT_EQ(clickSoonAfter(65, 90, {30, 45}), Value(seen)) << "what is read has stayed in place";
-  list->scrollTo(0);
-  show(70, 90);
-  InputRouter::the().turnWheel({30, 45}, MouseWheel::Down);
-  clickAnew({30, 45});
-  EXPECT_EQ(list->selected<Spell>()->name, textAt(45)) << "he has scrolled";
-}
-
 TEST_F(ListViewTest, WhatIsReadStaysInPlaceWhenItemsComeAndGoAbove) {
   open();
   show(10, 60);

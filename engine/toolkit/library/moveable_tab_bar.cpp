@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "engine/toolkit/in_reach.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_pass.h"
 
 namespace qn {
@@ -85,7 +84,6 @@ Widget& MoveableTabBar::addTab(const std::string& text, Ref<Widget> panel, Menu 
     fillRow();
   });
   connect(this, button.mousePressed, [this, &button, menu = std::move(menu)](Point at, MouseButton with) {
-    if (isForAnother(at, with)) return true;
     if (with != MouseButton::Right) return false;
     if (menu) menu(button, at, with);
     return true;
@@ -210,29 +208,11 @@ void MoveableTabBar::fillRow() {
 }
 
 void MoveableTabBar::layOut() {
-  const Row before = std::exchange(row_, {});
-  for (std::size_t i = first_; i < std::min(end_, tabs_.size()); ++i)
-    row_.push_back({Weak<Widget>(tabs_[i].button.get()), leftOf(i), leftOf(i) + widthOf(i)});
-  InputRouter::the().isInputHeard() ? seenRow_.forget() : seenRow_.changesFrom(before);
   for (std::size_t i = 0; i < tabs_.size(); ++i) {
     Widget& tab = *tabs_[i].button;
     tab.setVisible(isSeen(i));
     if (isSeen(i)) tab.setMargin(&Borders::left, leftOf(i));
   }
-}
-
-bool MoveableTabBar::isForAnother(Point at, MouseButton button) {
-  const auto placeIn = [x = at.x - rect().x](const Row& row) {
-    const auto place = std::ranges::find_if(row, [x](const Place& each) { return x >= each.left && x < each.right; });
-    return place == row.end() ? nullptr : &*place;
-  };
-  const Row* seen = seenRow_.aimedAt();
-  const Place *aimed = seen ? placeIn(*seen) : nullptr, *now = placeIn(row_);
-  if (!aimed || (now && now->tab.get() == aimed->tab.get())) return false;
-  const Ref<Widget> tab = aimed->tab.get();
-  seenRow_.forget();
-  if (tab) button == MouseButton::Left ? tab->click(at) : tab->mousePressed(*tab, at, button);
-  return true;
 }
 
 void MoveableTabBar::setTabSpacing(int pixels) {

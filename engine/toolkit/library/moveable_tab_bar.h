@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/event_loop.h"
-#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/tab_bar.h"
 
 namespace qn {
@@ -39,16 +38,9 @@ class MoveableTabBar : public TabBar {
  protected:
   void onDestroy() override;
   void onGeometryChange(const Rect& now, const Rect& before) override;
-  bool onMousePress(Point point, MouseButton button) override { return isForAnother(point, button); }
   void tabRemoved(std::size_t from) override;
 
  private:
-  struct Place {
-    Weak<Widget> tab;
-    int left, right;
-  };
-  using Row = std::vector<Place>;
-
   // The tabs from first_ to before end_ are seen.
 
   bool isSeen(std::size_t at) const { return at >= first_ && at < end_; }
@@ -66,8 +58,6 @@ class MoveableTabBar : public TabBar {
   void layOut();
   void updateNavigation();
   void moveTo(std::size_t from, std::size_t to);
-  /// A press just after the row has changed by itself is for the tab that stood there. That one gets it then.
-  bool isForAnother(Point at, MouseButton button);
 
   void letDrag(Widget& tab);
   void drag(Widget& tab, Point pointer);
@@ -76,8 +66,6 @@ class MoveableTabBar : public TabBar {
 
   std::size_t first_ = 0, end_ = 0;
   Weak<Widget> newest_;
-  Row row_;
-  LastSeen<Row> seenRow_;
   int spacing_ = 0;
   bool isMoveable_ = false;
   Weak<Widget> previous_, next_, target_;

@@ -133,33 +133,6 @@ TEST_F(TabsTest, TabsThatDoNotFitWaitBesideTheRow) {
   }
 }
 
-TEST_F(TabsTest, APressJustAfterTheRowHasChangedIsForTheTabThatStoodThere) {
-  const HeldClock clock;
-  std::string menus;
-  const auto clickSoonAfter = [&](const std::function<void(MoveableTabBar&)>& change, int x, int waitMs = 150,
-                                  MouseButton button = MouseButton::Left) {
-    auto bar = makeBar<MoveableTabBar>("Row");
-    for (const char* name : {"A", "B", "C", "D"})
-      bar->addTab(name, nullptr, [&](Widget& tab, Point, MouseButton) { menus += tab.text(); });
-    HeldClock::skip(1'000'000);
-    change(*bar);
-    HeldClock::skip(waitMs * 1000);
-    InputRouter::the().moveMouse({-1, -1});
-    click({x, 10}, button);
-    const std::string chosen = bar->currentTab()->text();
-    bar->destroy();
-    return chosen;
-  };
-  const auto endB = [](MoveableTabBar& bar) { bar.removeTab(bar.tab("B")); };
-  const auto turnToD = [](MoveableTabBar& bar) { bar.selectTab(bar.tab("D")); };
-  EXPECT_EQ(clickSoonAfter(endB, 250), "C");
-  EXPECT_EQ(clickSoonAfter(endB, 150), "A") << "it has gone";
-  EXPECT_EQ(clickSoonAfter(endB, 250, 250), "D") << "he has had the time to see it";
-  EXPECT_EQ(clickSoonAfter(turnToD, 250), "C") << "it is out of sight by now";
-  clickSoonAfter(endB, 250, 150, MouseButton::Right);
-  EXPECT_EQ(menus, "C");
-}
-
 TEST_F(TabsTest, TabsAreArrangedAlsoWhereTheyAreNotSeen) {
   auto bar = makeBar<MoveableTabBar>("Row");
   for (const char* name : {"A", "B", "C", "D", "E"}) bar->addTab(name);
