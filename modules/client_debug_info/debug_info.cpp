@@ -58,7 +58,7 @@ class DebugInfo : public Controller {
   void toggle() {
     if (isOpen()) return close();
     if (!window_) build();
-    showOnTop(*window_);
+    showOnTop(*window_.get());
   }
 
   void close() {

@@ -33,7 +33,7 @@ void GameThings::load() {
   // Whoever asked for the version may open a box of his own.
   addEvent(this, [box = Weak(box.get())] {
     if (!box) return;
-    showOnTop(*box);
+    showOnTop(*box.get());
   });
   session().setClientVersion(0);
   session().setProtocolVersion(0);

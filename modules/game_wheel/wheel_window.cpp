@@ -139,7 +139,7 @@ void WheelWindow::stepAside() {
 
 void WheelWindow::comeBack() {
   if (!ui_ || isOpen()) return;
-  showOnTop(*ui_);
+  showOnTop(*ui_.get());
   if (toolbarButton) toolbarButton->setOn(true);
 }
 
