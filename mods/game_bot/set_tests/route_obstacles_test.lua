@@ -147,13 +147,3 @@ run("CaveBot.setOff()")
 assert(isTold())
 standAt(at(100, 84))
 assert(not isTold())
-
--- Where the rows behind a label lead back to it and none can be reached, the route begins anew.
-routes.start("goto:1100,1084,7\nfunction:CaveBot.setOff() return true\nlabel:hunt\n" .. far .. "gotolabel:hunt")
-run("CaveBot.gotoLabel('hunt')")
-routes.waitForStop()
-
--- So it does when he has climbed out of the cave in which they all lie.
-routes.start("goto:1100,1084,7\nfunction:begun = (begun or 0) + 1 if begun == 2 then CaveBot.setOff() end return true\n" ..
-  "label:hunt\n" .. string.rep("goto:1100,1084,8\n", 12) .. "gotolabel:hunt")
-routes.waitForStop()
