@@ -117,7 +117,8 @@ void addTalk(ScriptSet& set) {
   set.define("say", [&set, talk](const std::string& text) {
     const Macro* macro = set.scheduler().currentMacro();
     if (macro) return talk->say(*macro, text, set.now());
-    InputRouter::the().isInputHeard() ? game_interface::sayAloud(text) : say(text);
+    const bool isOwnSpell = InputRouter::the().isInputHeard() && spellSaid(text).spell;  // by a hotkey of his script
+    isOwnSpell ? game_interface::sayAloud(text) : say(text);
   });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});

@@ -11,13 +11,12 @@ hunter.hunt({{name = "*", chase = true}}, {items = {GOLD}, containers = {BACKPAC
 local chief = hunter.monster("Goblin Chief", 1, 0)
 hunter.await(function() return g_session.getAttackedCreature() == chief end)
 hunter.run("TargetBot.delay(500)")
-local gold = player:getItemsCount(GOLD)
 world:slay(chief:getId(), "Rowan")
 drive.pause(200)
 drive.click(hunter.at(1, 0), "Ctrl")
 drive.pause(3000)
 local function windows() return table.size(g_session.getOpenContainers()) end
-assert(windows() == 1 and player:getItemsCount(GOLD) == gold, "the bot has looted the body that he looks into")
+assert(windows() == 1 and #drive.requests("move") == 0, "the bot has looted the body that he looks into")
 assert(not hunter.run("return TargetBot.Looting.list[1]"))
 
 -- The route goes on when the chest is closed, or when it is switched on again.
@@ -31,7 +30,7 @@ local function isWaiting()
   return isTold and table.equals(player:getPosition(), home)
 end
 drive.allowLog("The route waits while the window that you have opened is open.")
-g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", ("goto:%d,%d,7\n"):format(home.x - 12, home.y))
+g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", ("goto:%d,%d,7\n"):format(home.x - 7, home.y))
 local function startRoute()
   hunter.run("CaveBot.setOff() storage._configs.cavebot_configs.selected = 'away' CaveBot.setOn()")
 end
@@ -54,7 +53,7 @@ hunter.run("CaveBot.setOff()")
 home = {x = 1133, y = 1091, z = 7}
 world:moveTo("Rowan", home)
 drive.pause(1000)
-g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", "goto:1133,1097,7\n")
+g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", "delay:1500\ngoto:1133,1093,7,0\n")
 startRoute()
 for _, words in ipairs({"hi", "trade"}) do
   modules.game_console.sendMessage(words)

@@ -9,6 +9,7 @@ local run = routes.open(drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8")
 
 -- What is recorded before there is a route for it goes into the first one.
 drive.click(routes.selector().remove)
+drive.pause(600)
 drive.clickText("Yes")
 run("CaveBot.Recorder.enable()")
 g_session.walk(East)

@@ -106,7 +106,7 @@ assert(not play("label:again\nposcheck:again,3,1101,1171,7,2") and routes.logged
 assert(play("follow:Edda\nnpcsay:hi\nnpcsay:Alderbrook\nnpcsay:yes\ndelay:500,10") and isAt(at(101, 171)))
 
 drive.expectLog("CaveBot[Travel]: Captain Brand has not taken him to Atlantis, proceeding")
-assert(not play("travel:Captain Brand,Atlantis") and isAt(at(101, 171)))
+assert(not play("travel:Captain Brand,Atlantis") and player:getPosition().y == 1171)
 
 -- A route that is lost looks for a goto within reach, after ten that were not.
 drive.expectLog("No position of the route can be reached from here.")

@@ -121,6 +121,7 @@ me.await(function() return run("return distanceFromPlayer(getPlayerByName('Mira'
 -- Where she was last seen he goes once.
 world:moveTo("Mira", me.at(40, 0))
 me.await(function() return table.equals(me.player:getPosition(), me.at(5, 1)) end)
+drive.pause(500)
 world:moveTo("Rowan", me.at(0, 0))
 drive.pause(2000)
 assert(table.equals(me.player:getPosition(), me.at(0, 0)))

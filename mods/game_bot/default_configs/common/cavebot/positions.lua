@@ -156,10 +156,9 @@ end
 
 local function passOver()
   passedOver = passedOver + 1
-  if passedOver >= countPositions() then
-    tellIdle(LOST)
-    CaveBot.delay(1000)
-  end
+  local most = countPositions()
+  if passedOver == most then tellIdle(LOST) end
+  if passedOver >= most then CaveBot.delay(1000) end
   Goto.gaveUp()
   return false
 end

@@ -172,7 +172,6 @@ local function approach(entry)
   local here = pos()
   local distance = getDistanceBetween(here, entry.pos)
   if entry.tries > MOST_TRIES or entry.pos.z ~= here.z or distance > habits.maxDistance() then return drop(entry) end
-  if isOpenByPlayer(entry.pos) then return drop(entry) end
   if isPlayerLeading() then return end -- the game would lead him back to it
 
   if distance > 1 or not g_world.getTile(entry.pos) then
@@ -203,6 +202,10 @@ function Looting.process(targets, danger)
     return rest("No cap")
   end
   local entry = habits.current(Looting.list)
+  if entry and isOpenByPlayer(entry.pos) then
+    drop(entry)
+    return rest("")
+  end
   -- He may have fled into a protection zone.
   if not entry or isInPz() and getDistanceBetween(pos(), entry.pos) > 1 then return rest("") end
   if Looting.isWaiting() then return true end
