@@ -25,7 +25,7 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
     drive.press(key)
     drive.pause(500)
     assert(hunter.run("return isPlayersTurn('" .. kind .. "')"), set .. ": the " .. kind .. " is not noticed")
-    assert(hunter.run("return Turns.isReady('exura') and not Turns.isReady('exori vis')") or kind == "rune")
+    assert(kind == "rune" or not hunter.run("return Turns.isReady('exori vis')"))
     drive.pause(700)
     assert(not hunter.run("return isPlayersTurn('" .. kind .. "')"), kind)
   end

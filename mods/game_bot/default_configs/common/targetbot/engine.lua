@@ -48,30 +48,32 @@ local function isLeftAlone(creature)
   return creature.leftAloneTill and now < creature.leftAloneTill and distanceTo(creature) > 1
 end
 
--- The way to a creature. Past others only who can shoot at it needs one.
-local function wayTo(creature)
-  local here, there = pos(), creature:getPosition()
-  return findPath(here, there, SEARCH_LIMIT, FREE_WAY) or
-         not FirstAid.isMelee() and TargetBot.Moves.canHit(creature) and findPath(here, there, SEARCH_LIMIT, PAST_OTHERS)
-end
+local function freeWayTo(creature) return findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY) end
 
 -- Whom somebody else has told him to attack, such as the player by a click.
 local function chosenTarget()
   local attacked = g_session.getAttackedCreature()
   if not attacked or attacked == TargetBot.ordered then return end
   TargetBot.ordered = nil
-  return (attacked:isPlayer() or wayTo(attacked)) and attacked
+  local isShotAt = attacked:isPlayer() or not FirstAid.isMelee() and TargetBot.Moves.canHit(attacked)
+  return (isShotAt or freeWayTo(attacked)) and attacked
 end
 
--- With its rule, how much it is worth and its danger; nil for one that he leaves alone.
+-- With its rule, how much it is worth and its danger; nil for one that he leaves alone. One that stands behind others comes
+-- after all that he can reach.
 local function paramsOf(creature, chosen)
   if isLeftAlone(creature) then return end
-  local path = Sight.isPrey(creature) and Creature.getConfigs(creature)[1] and wayTo(creature)
+  local hasRule = Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
+  local free = hasRule and freeWayTo(creature)
+  local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, PAST_OTHERS)
   local params = path and Creature.calculateParams(creature, path)
-  if creature ~= chosen then return params and params.priority > 0 and params or nil end
-  params = params and params.config and params or {creature = creature, config = {}, danger = 0} -- no rule moves him
-  params.priority = math.huge
-  return params
+  if creature == chosen then
+    params = params and params.config and params or {creature = creature, config = {}, danger = 0} -- no rule moves him
+    params.priority = math.huge
+  elseif params and not free then
+    params.priority = params.priority / 1000
+  end
+  return params and params.priority > 0 and params or nil
 end
 
 -- The params of the best target, the number of targets and the sum of their danger.
