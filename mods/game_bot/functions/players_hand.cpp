@@ -21,7 +21,8 @@ constexpr int kHisFor = 1000;  // milliseconds after the last that he has done
 const char* kindOf(int itemId) {
   if (runeSpellByItem(itemId)) return "rune";
   const ThingType* type = ThingTypes::the().thingType(static_cast<std::uint16_t>(itemId));
-  return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer)) ? "potion" : "tool";
+  return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer)) ? "potion"
+                                                                                                     : "tool";
 }
 
 class PlayersHand : public Object {
@@ -58,7 +59,8 @@ class PlayersHand : public Object {
   bool isLeading() const {
     const auto* screen = loaded<GameInterface>();
     const std::int64_t last = std::max(screen ? screen->handAt : 0, steppedAt_);
-    const int pause = std::max(kHisFor, character().stepDuration(character().direction())) + session().ping().value_or(0);
+    const int pause =
+        std::max(kHisFor, character().stepDuration(character().direction())) + session().ping().value_or(0);
     const auto* trade = loaded<PlayerTrade>();
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
