@@ -90,6 +90,7 @@ void Game::setPerks(Player& player, const Perks& perks) {
 void Game::setSpeed(Player& player, std::uint16_t speed) {
   player.data.speed = speed;
   player.send(event::SpeedChange{speed});
+  tell(player.position(), event::CreatureSpeedChange{player.id(), speed});
 }
 
 void Game::setOutfit(Creature& creature, const Outfit& outfit) {

@@ -111,7 +111,6 @@ void Creature::update(const CreatureData& data) {
   data_.masterId = data.masterId;
   data_.vocation = data.vocation;
   data_.speed = data.speed;
-  quickSpeed_ = 0;
   setName(data.name);
   setCreatureType(data.type);
   setHealthPercent(data.healthPercent);
@@ -207,36 +206,8 @@ int Creature::walkPhase() const {
 
 void Creature::arrive(const Position& from, int duration) {
   const auto direction = stepBetween(from, position_);
-  if (direction) {
-    data_.direction = *direction;
-    const int before = speed();
-    learnSpeed();
-    if (speed() > 0) duration = duration * before / speed();
-  }
+  if (direction) data_.direction = *direction;
   glideFrom(from, direction ? duration : 0);
-}
-
-void Creature::learnSpeed() {
-  constexpr int kLeast = 30, kMost = 250;  // percent; beyond these the line was slow, or it stood still
-  constexpr double kEven = 1.25, kNoticeable = 0.1;
-  const std::int64_t pace = duration_ > 0 ? (clockMillis() - start_) * 100 / duration_ : 0;
-  if (pace < kLeast || pace > kMost) {
-    paces_ = {};
-    return;
-  }
-  // What looked like slowness were single steps, or it is over: the first quick step tells.
-  if (quickSpeed_ > speed() && speed() * 100 / pace > (speed() + quickSpeed_) / 2) {
-    setSpeed(std::exchange(quickSpeed_, 0));
-    paces_ = {};
-    return;
-  }
-  paces_ = {static_cast<std::uint8_t>(pace), paces_[0], paces_[1]};
-  const auto [least, most] = std::ranges::minmax(paces_);
-  const double mean = (paces_[0] + paces_[1] + paces_[2]) / 300.0;
-  if (least == 0 || most > kEven * least || std::abs(mean - 1) < kNoticeable) return;
-  if (mean > 1) quickSpeed_ = std::max(quickSpeed_, speed());
-  setSpeed(static_cast<int>(std::lround(speed() / mean)));
-  paces_ = {};
 }
 
 void Creature::glideFrom(const Position& square, int duration) {

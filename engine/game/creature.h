@@ -100,15 +100,10 @@ class Creature : public Thing {
   CreatureData data_;
 
  private:
-  /// Nobody tells when it is hastened or slowed: its steps do.
-  void learnSpeed();
-
   Offset from_;             // where the walk began, seen from drawnPosition()
   std::int64_t start_ = 0;  // milliseconds of the clock
   int duration_ = 0;
   std::uint8_t manaPercent_ = 100;
-  std::array<std::uint8_t, 3> paces_{};  // percent of their time that its last steps took, the last one first; 0: none
-  int quickSpeed_ = 0;                   // before its steps became slower; 0: they have not
 
   friend class CreatureIndex;
   std::uint32_t slot_ = 0;  // in the index of those on the map

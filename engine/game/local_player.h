@@ -12,6 +12,10 @@
 
 namespace qn {
 
+namespace request {
+struct QuickLoot;
+}
+
 /// A value with its maximum, such as health.
 struct Gauge {
   std::uint32_t value = 0, maximum = 0;
@@ -78,13 +82,12 @@ class LocalPlayer : public Creature {
   /// Whether the present step is one that this client did not ask for.
   bool isWalkedByServer() const { return walkedByServer_ && isWalking(); }
 
-  /// Walks a path over the known map, also over stairs; autoWalkFailed when there is none.
+  /// Walks a path over the known map, also over stairs. A refused step looks for another one, three times at most;
+  /// autoWalkFailed when there is none. Beside a destination where somebody stands he has arrived.
   bool autoWalkTo(const Position& destination);
   /// Also where a script's way or a thing out of his reach leads him.
   void stopAutoWalk();
-  bool isAutoWalking() const { return autoWalkTarget_ && isLed(); }
-  /// Whether the server leads him to a thing out of his reach that he has asked for, and not only aimed at.
-  bool isFetching() const { return lead_.thing && lead_.isWanted; }
+  bool isAutoWalking() const { return destination_ && isLed(); }
   /// The player wants something else now: a refused step does not lead him back to that way.
   void forgetDestination();
   /// No step starts before this many milliseconds have passed; of several locks the last to end holds.
@@ -153,6 +156,21 @@ class LocalPlayer : public Creature {
   void on(const event::Teleport& teleport);
   void on(const event::WalkCancel& cancel);
 
+  // What this client asks counts at once.
+
+  void asked(const request::Walk& walk);
+  void asked(const request::AutoWalk& walk);
+  void asked(const request::StopWalk&);
+  void asked(const request::Use& use) { reachFor(use.thing); }
+  void asked(const request::UseInventoryItemWith& use) { reachForTarget(use.target); }
+  void asked(const request::UseWith& use) {
+    reachFor(use.thing);
+    reachForTarget(use.target);
+  }
+  void asked(const request::Move& move) { reachFor(move.thing); }
+  void asked(const request::OpenContainer& open) { reachFor(open.item); }
+  void asked(const request::QuickLoot& loot);
+
  private:
   friend class Session;
   void arrive(const Position& from, int duration) override;
@@ -165,7 +183,6 @@ class LocalPlayer : public Creature {
   bool isFarAhead() const;
   /// False while a step would only wait in the server's queue, or in a line that has stopped.
   bool mayAskStep() const;
-  void expectStep(Direction direction);
   /// The position after the unconfirmed steps, starting from this one.
   Position aheadOf(Position position) const;
   void startStep(const Position& from, int duration);
@@ -175,25 +192,29 @@ class LocalPlayer : public Creature {
   /// Steps that the server has not answered by then are taken back.
   void awaitAnswer(int ms);
   void dropSteps(std::size_t count);
+  void countStep(Direction step);
+  void drawStep(const Position& from, std::optional<Direction> step, int duration);
+
   /// Where the server leads him, since he asked for a way or for a thing out of his reach. It does not tell when he is
   /// there. Neither: it does not lead him.
   struct Lead {
     std::deque<Direction> way;  // the steps to come
     std::optional<Position> thing;
-    bool isWanted = false;  // the thing itself
   };
   bool isLed() const { return !lead_.way.empty() || lead_.thing; }
   /// The server leads him there, or nowhere, and no longer to his destination.
   void setLead(Lead lead);
-  void countStep(Direction step);
-  void drawStep(const Position& from, std::optional<Direction> step, int duration);
+  /// The server leads him to a thing that is out of his reach.
+  void reachFor(const ThingRef& thing);
+  /// Perhaps also to what a tool is used with. A rune leads him nowhere, and he goes on his way.
+  void reachForTarget(const ThingRef& target);
   /// Whether the server has read the way that it was asked for last. Until then, it tells of an earlier one.
   bool isOnNewWay() const;
-  /// Asks the server for the way to the auto walk's target. Beside a target where somebody stands, the walk is over.
-  bool walkOn();
-  /// Around fields; through them only if he stands in one and there is no other way.
-  std::optional<std::vector<Direction>> findWay(const Position& from, const Position& to) const;
-  bool isTakenByOthers(const Position& position) const;
+  /// Asks the server for a way to his destination, or stops there.
+  bool walkOnTo(Position to);
+  void takeOtherWay();
+  /// Draws its first step, unless the caller wants only what the server confirms.
+  void beginWay(const Position& from);
 
   Values values_;
   std::array<SkillValue, 17> skills_;
@@ -210,11 +231,10 @@ class LocalPlayer : public Creature {
   std::int64_t nextStepAt_ = 0;
   Ref<Event> answerDue_, stepEnd_;
   Lead lead_;
-  std::optional<Position> autoWalkTarget_;
-  int autoWalkFailures_ = 0;
-  std::vector<Position> shutWays_;  // where a wall, a closed door or somebody has ended a part of the auto walk
+  std::optional<Position> destination_;
+  int refusals_ = 0;  // on the way there
   std::int64_t walkLockedUntil_ = 0;
-  Ref<Event> goingOn_;  // to the auto walk's target: behind stairs, or after a stop
+  Ref<Event> goingOn_;  // behind stairs, or a step of his own
   std::int64_t stepsGivenUpAt_ = 0, pingedBeforeWay_ = 0;
 };
 

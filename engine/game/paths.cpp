@@ -12,9 +12,6 @@ namespace {
 constexpr int kFarthest = 255;
 // A step costs the ground's speed, but at least this much: the heuristic relies on it.
 constexpr int kLeastCost = 100;
-constexpr int kMostCost = 1000;
-// Times the ground's, for a square that a player has to leave first.
-constexpr int kWaitingCost = 4;
 
 // Stairs are looked for no farther than this: the search goes all around.
 constexpr int kFarthestStairs = 100;
@@ -230,9 +227,8 @@ class PathSearch {
     const bool isLast = options_.destination == position;
     if (const Tile* tile = world_.tile(position)) {
       const bool ignoreCreatures = options_.ignoreCreatures || (isLast && options_.ignoreLastCreature);
-      const int cost =
-          costOf(tile->isWalkable(true), tile->isPathable(), tile->hasFloorChange(), tile->groundSpeed(), isLast);
-      return static_cast<std::uint16_t>(std::min(cost * (ignoreCreatures ? 1 : costFactor(*tile)), kMostCost));
+      if (!ignoreCreatures && tile->isTakenByOthers()) return 0;
+      return costOf(tile->isWalkable(true), tile->isPathable(), tile->hasFloorChange(), tile->groundSpeed(), isLast);
     }
     if (const auto square = explored_ ? explored_->square(position) : std::nullopt) {
       const bool isShut = !square->isWalkable && square->wasFree, isOpen = isShut && shut_ == Shut::Open;
@@ -243,22 +239,13 @@ class PathSearch {
     return options_.allowUnseen ? kDefaultGroundSpeed : 0;
   }
 
-  /// By how much those who are there make the step longer. 0: they are in the way.
-  int costFactor(const Tile& tile) const {
-    if (!tile.isOccupied()) return 1;
-    const Creature& creature = *tile.topCreature();
-    if (!options_.waitsForPlayers) return 0;
-    if (creature.isLocalPlayer()) return 1;  // he is drawn ahead of his square
-    return creature.isPlayer() ? kWaitingCost : 0;
-  }
-
   std::uint16_t costOf(bool isWalkable, bool isPathable, bool changesFloor, int groundSpeed, bool isLast) const {
     if (!isWalkable && !options_.ignoreNonWalkable) return 0;
     if (!isPathable && !options_.ignoreNonPathable && !isLast) return 0;
     if (changesFloor && !options_.ignoreStairs && !isLast && !seeksStairs_) return 0;
     if (options_.ignoreCost) return kLeastCost;
     return static_cast<std::uint16_t>(
-        std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, kMostCost));
+        std::clamp(groundSpeed > 0 ? groundSpeed : kDefaultGroundSpeed, kLeastCost, 1000));
   }
 
   const World& world_;

@@ -33,7 +33,6 @@ struct PathOptions {
   bool allowOnlyVisibleTiles = false;  // nothing is taken from the explored map
   std::optional<Position> destination;
   std::optional<std::pair<Position, int>> maxDistanceFrom;  // the way stays inside
-  bool waitsForPlayers = false;  // they cost some steps more, and block no way; not for scripts, which do not wait
 };
 DESCRIBE(PathOptions, ignoreLastCreature, ignoreCreatures, ignoreNonPathable, ignoreNonWalkable, ignoreStairs,
          ignoreCost, allowUnseen, allowOnlyVisibleTiles, destination, maxDistanceFrom)

@@ -21,6 +21,7 @@ class ServerReader {
     if constexpr (requires { session_.player_->on(event); })
       if (const Ref<LocalPlayer> player = session_.player_) player->on(event);
     if constexpr (requires { session_.containers_.on(event); }) session_.containers_.on(event);
+    if constexpr (requires { session_.combat_.on(event); }) session_.combat_.on(event);
     if constexpr (requires { session_.on(event); }) session_.on(event);
     Session::heard<Event>()({&kindOf<Event>(), &event});
   }
@@ -33,11 +34,9 @@ void Session::receive(InputMessage& message) {
   CallStack stack;
   ServerReader reader(*this);
   const int number = number_;
-  InputMessage current = message;
   try {
     // A message may end the session and a handler start a new one, for which the remaining messages are not meant.
     while (message.unread() > 0 && number == number_ && state_ != State::Offline) {
-      current = message;
       const auto opcode = message.get<std::uint8_t>();
       if (!opcodeArrived(opcode, message) && !channel_.onOpcode(this, opcode, message))
         readEvent(opcode, message, reader);
@@ -45,11 +44,7 @@ void Session::receive(InputMessage& message) {
     }
   } catch (const BrokenMessage& broken) {
     error("The server's message can not be read: {}", broken.what());
-    // It and those behind it may have held answers to pings. What waits for them goes on with the answer to a new one.
-    const char answer = static_cast<char>(kindOf<event::PingBack>().opcode);
-    if (!isOnline() || current.getBytes(current.unread()).find(answer) == std::string_view::npos) return;
-    pings_.clear();
-    measurePing();
+    pings_.giveUp();  // it may have held answers
   }
 }
 
@@ -65,7 +60,7 @@ void Session::on(const event::GameStart&) {
   if (!player_) return warning("The server starts a game without a character.");
   if (isOnline()) return;
   state_ = State::Online;
-  setPingInterval(pingInterval_);
+  pings_.start();
   gameStarted();
   // Queued behind the events that the handlers have deferred.
   addEvent(this, [this, number = number_] {
@@ -87,13 +82,6 @@ void Session::on(const event::ExtendedOpcode& message) {
 }
 
 void Session::on(const event::Ping&) { send(request::PingBack()); }
-
-void Session::on(const event::AttackingCreatureChange& change) {
-  if (!ping_ || !isAboutEarlierTarget(pingedBeforeAttack_)) setAttacked(world().knownCreature(change.creature));
-}
-void Session::on(const event::FollowingCreatureChange& change) {
-  if (!ping_ || !isAboutEarlierTarget(pingedBeforeFollow_)) setFollowed(world().knownCreature(change.creature));
-}
 
 void Session::on(const event::ImbuementItem& item) {
   imbuementsShown(item.itemId, item.slots, toValue(item.activeSlots), toValue(item.imbuements),

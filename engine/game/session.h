@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/game/combat.h"
 #include "engine/game/heard.h"
 #include "engine/game/local_player.h"
 #include "engine/game/message_cache.h"
 #include "engine/game/open_containers.h"
+#include "engine/game/pings.h"
+#include "engine/game/slot_requests.h"
 #include "engine/protocol/channel.h"
 #include "engine/protocol/messages/vips.h"
 
@@ -11,27 +14,13 @@ namespace qn {
 
 class Connection;
 class RsaKey;
-class SlotRequests;
 
-// Declared only, so that a changed message rebuilds those who use it and not all who know the session.
 namespace request {
-struct Attack;
-struct CancelAttack;
-struct Follow;
-struct CancelFollow;
-struct CancelAttackAndFollow;
-struct SetFightMode;
-struct SetChaseMode;
-struct SetSafeFight;
-struct SetPVPMode;
 struct OpenPrivateChannel;
-struct QuickLoot;
-}  // namespace request
+}
 namespace event {
-struct AttackingCreatureChange;
-struct FollowingCreatureChange;
 struct ImbuementItem;
-}  // namespace event
+}
 
 /// Logging in to a game world, and all messages exchanged with it. Scripts know it as g_session.
 ///
@@ -95,16 +84,19 @@ class Session : public Object {
   /// What has come since the login: messages, and their bytes.
   std::uint64_t receivedPackets() const;
   std::uint64_t receivedBytes() const;
-  std::optional<int> ping() const { return ping_; }  // milliseconds
+
+  // Pings
+
+  std::optional<int> ping() const { return pings_.last(); }  // milliseconds
   /// Between two measurements; 0 for as many as make sense.
-  void setPingInterval(int ms);
+  void setPingInterval(int ms) { pings_.setInterval(ms); }
   /// Sends a ping, and tells when: milliseconds of the clock.
-  std::int64_t measurePing();
+  std::int64_t measurePing() { return pings_.send(); }
   /// Whether the server has answered the pings until then. It answers in order, so it has also handled what was sent
   /// before them.
-  bool hasAnswered(std::int64_t pinged) const { return pings_.empty() || pings_.front() > pinged; }
-  /// Whether places in containers may still change by a move that the server has not answered.
-  bool isMovingThings() const;
+  bool hasAnswered(std::int64_t pinged) const { return pings_.hasAnswered(pinged); }
+  /// The same, but true where the server answers no pings: nobody is to wait for it.
+  bool hasRead(std::int64_t pinged) const { return pings_.hasRead(pinged); }
 
   // Messages
 
@@ -113,7 +105,13 @@ class Session : public Object {
   bool send(const Request& request) {
     if constexpr (requires { mayAsk(request); })
       if (!mayAsk(request)) return false;
+    if constexpr (requires { slots_.mayAsk(request); })
+      if (!slots_.mayAsk(request)) return false;
     if (!transmit(kindOf<Request>(), &request)) return false;
+    if constexpr (boost::mp11::mp_contains<SlotRequests::Changes, Request>::value) slots_.noteChange();
+    if constexpr (requires { combat_.asked(request); }) combat_.asked(request);
+    if constexpr (requires { player_->asked(request); })
+      if (player_) player_->asked(request);
     if constexpr (requires { asked(request); }) asked(request);
     return true;
   }
@@ -137,15 +135,16 @@ class Session : public Object {
 
   // Combat
 
-  Creature* attackedCreature() const { return attacked_.get(); }
-  Creature* followedCreature() const { return followed_.get(); }
-  void attack(Creature* creature);  // none ends it
-  void follow(Creature* creature);
+  Creature* attackedCreature() const { return combat_.attacked(); }
+  Creature* followedCreature() const { return combat_.followed(); }
+  void attack(Creature* creature) { combat_.attack(creature); }  // none ends it
+  void follow(Creature* creature) { combat_.follow(creature); }
+  /// Also the way on which the server leads him.
   void cancelAttackAndFollow();
-  FightMode fightMode() const { return fightMode_; }
-  ChaseMode chaseMode() const { return chaseMode_; }
-  bool isSafeFight() const { return safeFight_; }
-  PvpMode pvpMode() const { return pvpMode_; }
+  FightMode fightMode() const { return combat_.fightMode; }
+  ChaseMode chaseMode() const { return combat_.chaseMode; }
+  bool isSafeFight() const { return combat_.isSafe; }
+  PvpMode pvpMode() const { return combat_.pvpMode; }
 
   // Containers
 
@@ -160,6 +159,8 @@ class Session : public Object {
   Thing* find(const ThingRef& reference) const;
   /// Whether a request that names this thing still means it. Of one that has gone, another may have the place.
   bool isInPlace(const Thing& thing) const { return !thing.position().isValid() || find(thing.reference()) == &thing; }
+  /// Whether places in containers may still change by what the server has not read.
+  bool isMovingThings() const { return slots_.isChanging(); }
 
   bool isStashAvailable() const { return player_ && player_->values().stashAvailable; }
   /// Whether the player can say who may see where he is.
@@ -215,38 +216,8 @@ class Session : public Object {
   // The local effects of this client's own requests, and checks that drop needless ones.
   bool mayAsk(const request::Walk& walk) const;
   bool mayAsk(const request::Turn& turn) const;
-  bool mayAsk(const request::Move& move);
-  bool mayAsk(const request::MoveToParentContainer& move);
-  bool mayAsk(const request::OpenContainer& open);
-  bool mayAsk(const request::OpenParentContainer& open);
-  bool mayAsk(const request::SeekInContainer& seek);
-  bool mayAsk(const request::CloseContainer& close);
-  bool mayAsk(const request::Use& use);
-  bool mayAsk(const request::UseWith& use);
-  bool mayAsk(const request::UseInventoryItemWith& use);
-  void asked(const request::Walk& walk);
-  void asked(const request::AutoWalk& walk);
-  void asked(const request::StopWalk&);
-  void asked(const request::Attack& attack);
-  void asked(const request::Follow& follow);
-  void asked(const request::CancelAttack&);
-  void asked(const request::CancelFollow&);
-  void asked(const request::CancelAttackAndFollow&);
-  void asked(const request::SetFightMode& mode);
-  void asked(const request::SetChaseMode& mode);
-  void asked(const request::SetSafeFight& mode);
-  void asked(const request::SetPVPMode& mode);
-  void chase();
-  void reachFor(const ThingRef& thing);
-  void reachForTarget(const ThingRef& target);
-  void asked(const request::OpenContainer& open);
-  void asked(const request::OpenParentContainer& open);
-  void asked(const request::SeekInContainer& seek);
-  void asked(const request::Move& move);
-  void asked(const request::MoveToParentContainer& move);
-  void expectUse(const Thing* item);
-  void asked(const request::EquipItem& equip);
-  void asked(const request::QuickLoot&);
+  void asked(const request::Walk&) { walkAsked(); }
+  void asked(const request::AutoWalk&) { autoWalkAsked(); }
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);
@@ -254,9 +225,9 @@ class Session : public Object {
   void asked(const request::OpenPrivateChannel& open);
   void asked(const request::RemoveVip& vip);
   void asked(const request::EditVip& edit);
-  void asked(const request::SafeLogout&);
+  void asked(const request::SafeLogout&) { logoutAsked_ = measurePing(); }
 
-  // What the server's messages change here. World, LocalPlayer and the containers take their own.
+  // What the server's messages change here. World, LocalPlayer, Combat and the containers take their own.
   void on(const event::LoginSuccess& login);
   void on(const event::GameStart&);
   void on(const event::GameSessionEnd&);
@@ -266,18 +237,9 @@ class Session : public Object {
   void on(const event::ExtendedOpcode& message);
   void on(const event::Ping&);
   void on(const event::PingBack&);
-  void on(const event::AttackingCreatureChange& change);
-  void on(const event::FollowingCreatureChange& change);
   void on(const event::ImbuementItem& item);
   void on(const event::AddVip& vip);
   void on(const event::VipStateChange& change);
-
-  // The server does not say whose death or refusal it tells. Until it has answered the ping that was sent before the
-  // latest choice, it means an earlier target.
-  bool isAboutEarlierTarget(std::int64_t pinged) const { return !hasAnswered(pinged) && isConnectionSound(); }
-
-  void setAttacked(Creature* creature);
-  void setFollowed(Creature* creature);
 
   Channel channel_;
   Dialect dialect_;
@@ -291,24 +253,16 @@ class Session : public Object {
   Ref<Connection> connection_;
   std::unique_ptr<RsaKey> serverKey_;
   int customSystemId_ = -1;
-  std::int64_t logoutAsked_ = 0;  // milliseconds of the clock; 0: not
-  std::optional<int> ping_;
-  int pingInterval_ = 1000;
-  Ref<qn::Event> nextPing_;
+  std::int64_t logoutAsked_ = 0;  // the ping after it; 0: not
 
   std::string characterName_, worldName_;
   Ref<LocalPlayer> player_;
-  Ref<Creature> attacked_, followed_;
-  FightMode fightMode_ = FightMode::Balanced;
-  ChaseMode chaseMode_ = ChaseMode::DontChase;
-  bool safeFight_ = true;
-  PvpMode pvpMode_ = PvpMode::WhiteDove;
+  Pings pings_;
+  Combat combat_;
   OpenContainers containers_;
+  SlotRequests slots_;
   std::map<std::uint32_t, event::AddVip> vips_;
   MessageCache memory_;
-  std::deque<std::int64_t> pings_;  // when those were sent that are not answered yet
-  std::int64_t pingedBeforeAttack_ = 0, pingedBeforeFollow_ = 0;
-  std::unique_ptr<SlotRequests> slotRequests_;
 };
 
 inline Session& session() { return Session::the(); }

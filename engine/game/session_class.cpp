@@ -141,8 +141,8 @@ Class& Session::type() {
         // While an answer is late, nobody is to believe in a quick line.
         .property("ping",
                   [](Session& session) {
-                    const std::int64_t waited = session.pings_.empty() ? 0 : clockMillis() - session.pings_.front();
-                    return session.ping_ ? std::optional(std::max<std::int64_t>(*session.ping_, waited)) : std::nullopt;
+                    return session.ping() ? std::optional(std::max(*session.ping(), session.pings_.waited()))
+                                          : std::nullopt;
                   })
         .operation("setPingInterval", &Session::setPingInterval)
         .property("attackedCreature", &Session::attackedCreature)

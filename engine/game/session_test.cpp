@@ -1,5 +1,7 @@
 #include "engine/game/session.h"
 
+#include <fmt/format.h>
+
 #include "engine/game/published.h"
 #include "engine/game/test_game.h"
 #include "engine/protocol/messages/chat.h"
@@ -25,11 +27,19 @@ struct SessionTest : TestGame {
     open.items = std::move(items);
     server(open);
   }
-  void throwOneAndUseTheNext() {
-    openBag(0, {{kSword, 1}, {kCoin, 5}});
-    const std::vector<Ref<Item>> items = session().container(0)->items();
-    session().send(request::Move{items[0]->reference(), at(100, 100), 1});
-    session().send(request::Use{items[1]->reference()});
+  /// From which slot to which things were moved since the last call: "0>2 1>", the second one out of the bag.
+  std::string moved() {
+    std::vector<std::string> moves;
+    const std::string all = sent();
+    for (const std::string_view line : split(all, '\n')) {
+      const auto slot = [&](std::string_view place) {
+        const std::string named = fmt::format("{}: {{x: 65535, y: 256, z: ", place);
+        const std::size_t at = line.find(named);
+        return std::string(at == line.npos ? "" : line.substr(at + named.size(), 1));
+      };
+      if (line.starts_with("move ")) moves.push_back(slot("{pos") + ">" + slot("toPos"));
+    }
+    return join(moves, " ");
   }
   static int lag() { return fromValue<int>(session().get("ping")); }
   std::string log;
@@ -102,10 +112,10 @@ TEST_F(SessionTest, ALineThatStandsIsTold) {
   pass(9500);
   EXPECT_GT(told, 7000);
   EXPECT_GE(lag(), told);
-  for (int late = 0; late < 3; ++late) server(event::PingBack());
-  pass(100);
   server(event::PingBack());
-  EXPECT_LT(lag(), 100) << "soon after it goes on";
+  pass(1000);
+  server(event::PingBack());
+  EXPECT_LE(lag(), 1000) << "a second after it goes on";
 
   SetUp();
   enter();
@@ -269,77 +279,47 @@ TEST_F(SessionTest, ThingsStayThemselvesWhenTheirPageIsToldAgain) {
   EXPECT_FALSE(session().isInPlace(*old[2]));
 }
 
-TEST_F(SessionTest, WhatLiesBehindSomethingThatGoesIsStillMeant) {
+TEST_F(SessionTest, MovesGoOneAfterAnotherAndNameTheSlotsOfThatMoment) {
   enter();
   server(event::PingBack());
-  openBag(0, {{kBag}, {kBag}, {kBag}, {kSword, 1}});
+  openBag(0, {{kSword, 1}, {kCoin, 5}, {kBag}, {kBag}});
   const std::vector<Ref<Item>> items = session().container(0)->items();
-  const auto drop = [&](int slot) { session().send(request::Move{items[slot]->reference(), at(101, 100), 1}); };
-  const auto places = [&] {
-    std::string sent = this->sent(), places;
-    for (std::size_t at = 0; (at = sent.find("z: ", at)) != sent.npos; at = sent.find('\n', at)) places += sent[at + 3];
-    return places;
+  const auto drop = [&](int thing, const Position& to) {
+    session().send(request::Move{items[thing]->reference(), to, 1});
   };
-  drop(1);
-  drop(0);
-  EXPECT_EQ(places(), "10");  // what lies before it keeps its place
-  drop(1);                    // once more
-  drop(2);
-  drop(3);
-  EXPECT_EQ(places(), "");
-  server(event::RemoveItem{0, 1});
-  server(event::RemoveItem{0, 0});
-  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
-  EXPECT_EQ(places(), "10");  // the last one first, for the same reason
+  const auto answer = [&](int gone) {
+    if (gone >= 0) server(event::RemoveItem{0, static_cast<std::uint8_t>(gone)});
+    server(event::PingBack());
+    return moved();
+  };
+  drop(0, at(101, 100));
+  EXPECT_EQ(moved(), "0>");
+  drop(0, at(101, 100));  // once more
+  drop(1, items[3]->position());
+  drop(3, at(101, 100));
+  drop(1, items[3]->position());
+  EXPECT_EQ(moved(), "");
+  EXPECT_EQ(answer(0), "0>2") << "the sword has gone; what was dropped on is the same bag";
+  EXPECT_EQ(answer(-1), "2>");
+  EXPECT_EQ(answer(2), "") << "the bag that is meant has gone";
+
+  drop(2, at(101, 100));
+  session().send(request::Use{items[1]->reference()});
+  EXPECT_TRUE(sent().ends_with("itemId: 107, creatureId: 0}}\n")) << "all other requests go at once";
 }
 
-TEST_F(SessionTest, ABagBehindSomethingThatGoesIsStillTheOneForWhatIsDroppedOnIt) {
+TEST_F(SessionTest, AMoveIntoAWindowThatTurnsMeansWhatWasSeenThere) {
   enter();
   lay(at(101, 100), kSword);
   server(event::PingBack());
-  openBag(0, {{kCoin, 5}, {kSword, 1}, {kBag}, {kBag}});
-  const std::vector<Ref<Item>> items = session().container(0)->items();
+  openBag(0, {{kCoin, 1}, {kBag}});
   const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
-  session().send(request::Move{items[1]->reference(), at(100, 100), 1});
-  sent();
-  const auto move = [](int slot) { return fmt::format("toPos: {{x: 65535, y: 256, z: {}}}", slot); };
-  session().send(request::Move{sword, items[1]->position(), 1});
-  EXPECT_NE(sent().find(move(4)), std::string::npos);  // behind all: where the other sword lies, a bag comes
-  session().send(request::Move{sword, items[2]->position(), 1});
-  session().send(request::UseInventoryItemWith{kCoin, items[3]->reference()});
-  EXPECT_EQ(sent(), "");
-  server(event::RemoveItem{0, 1});
-  for (int answered = 0; answered < 4; ++answered) server(event::PingBack());
-  const std::string all = sent();
-  EXPECT_NE(all.find(move(1)), all.npos) << all;  // into the same bag
-  EXPECT_NE(all.find("target: {pos: {x: 65535, y: 256, z: 2}"), all.npos) << all;
-}
-
-TEST_F(SessionTest, WhatComesIntoABagMovesWhatIsMeantThere) {
-  enter();
-  lay(at(101, 100), kSword);
+  session().send(request::OpenParentContainer{0});
+  session().send(request::Move{sword, session().container(0)->slotPosition(1), 1});
+  server(
+      event::ContainerOpen{.container = 0, .item = {kBag}, .name = "chest", .capacity = 8, .items = {{kBag}, {kBag}}});
   server(event::PingBack());
-  openBag(0, {{kBag}, {kCoin, 5}});
-  const Ref<Item> bag = session().container(0)->item(0), coins = session().container(0)->item(1);
-  const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
-  const auto slots = [&] {
-    std::string sent = this->sent(), slots;
-    for (std::size_t at = 0; (at = sent.find("y: 256, z: ", at)) != sent.npos; ++at) slots += sent[at + 11];
-    return slots;
-  };
-  for (const Position& free :
-       {session().container(0)->slotPosition(2), session().container(0)->slotPosition(2), coins->position()})
-    session().send(request::Move{sword, free, 1});
-  EXPECT_EQ(slots(), "234");  // behind those that are under way
-  session().send(request::Move{sword, bag->position(), 1});
-  session().send(request::Use{coins->reference()});
-  session().send(request::CloseContainer{0});
-  EXPECT_EQ(sent(), "");
-  for (int come = 0; come < 3; ++come) server(event::AddItem{0, 0, {kSword, 1}});
-  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
-  const std::string all = sent();
-  EXPECT_LT(all.find("z: 4}"), all.find("toPos: {x: 65535, y: 256, z: 3}")) << all;
-  EXPECT_TRUE(all.ends_with("closeContainer {container: 0}\n")) << all;
+  EXPECT_EQ(moved(), "");
 }
 
 TEST_F(SessionTest, LootOnItsWayMovesWhatIsMeantInABag) {
@@ -361,46 +341,6 @@ TEST_F(SessionTest, LootOnItsWayMovesWhatIsMeantInABag) {
   server(event::AddItem{0, 0, {kSword, 1}});
   server(event::PingBack());
   EXPECT_NE(sent().find("toPos: {x: 65535, y: 256, z: 1}"), std::string::npos) << "though he has looted again";
-}
-
-TEST_F(SessionTest, WhatLiesBehindTheLastPieceOrInATurningWindowIsNotMistaken) {
-  enter();
-  lay(at(101, 100), kSword);
-  server(event::PingBack());
-  event::ContainerOpen open{.container = 0, .item = {kBag}, .name = "bag", .capacity = 3, .size = 9, .hasPages = true};
-  open.items = {{kCoin, 1}, {kSword, 1}, {kBag}};
-  server(open);
-  const Ref<Container> bag = session().container(0);
-  EXPECT_EQ(bag->looseSlot(), bag->slotPosition(0)) << "another bag may lie behind the page";
-  const ThingRef sword = world().tile(at(101, 100))->topMoveThing()->reference();
-  const request::Move intoBag{sword, bag->slotPosition(2), 1};
-  session().send(request::UseInventoryItem{kCoin});
-  sent();
-  session().send(intoBag);
-  EXPECT_EQ(sent(), "") << "it waits";
-  server(event::PingBack());
-  EXPECT_NE(sent().find("move"), std::string::npos);
-  server(event::PingBack());
-
-  session().send(request::OpenParentContainer{0});
-  sent();
-  session().send(intoBag);
-  session().send(request::Use{bag->item(1)->reference()});
-  server(event::PingBack());
-  EXPECT_EQ(sent(), "") << "the player has not seen what lies there now";
-  session().send(intoBag);
-  EXPECT_NE(sent().find("move"), std::string::npos);
-}
-
-TEST_F(SessionTest, ARequestThatHasWaitedMayEndTheGame) {
-  enter();
-  server(event::PingBack());
-  throwOneAndUseTheNext();
-  connect(owner.get(), session().used, [] { session().forceLogout(); });
-  connect(owner.get(), session().pinged, [this] { log += "ping "; });
-  server(event::RemoveItem{0, 0});
-  for (int answered = 0; answered < 2; ++answered) server(event::PingBack());
-  EXPECT_EQ(log, "start logout end ");
 }
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {
@@ -432,42 +372,25 @@ TEST_F(SessionTest, AMessageThatCanNotBeReadEndsNothing) {
   EXPECT_TRUE(session().isOnline());
 }
 
+TEST_F(SessionTest, WhatWaitsForAnAnswerThatCanNotBeReadGoesOn) {
+  expectLog("The server's message can not be read");
+  enter();
+  server(event::PingBack());
+  const std::int64_t pinged = session().measurePing();
+  EXPECT_FALSE(session().hasAnswered(pinged));
+  InputMessage in("\xff\x1d", session().dialect());
+  session().receive(in);
+  EXPECT_TRUE(session().hasAnswered(pinged));
+  pass(10000);
+  EXPECT_FALSE(session().isConnectionSound());
+}
+
 TEST_F(SessionTest, WhoStepsBackAfterAStepThatWasNotReadStandsWhereHeIs) {
   enter();
   session().send(request::Walk{Direction::South});
   player().preWalk(Direction::South);
   server(event::CreatureMove{kPlayer, player().position()});
   EXPECT_EQ(player().drawnPosition(), player().position());
-}
-
-TEST_F(SessionTest, AnAnswerThatIsLostHoldsNothingUpForLong) {
-  expectLog("The server's message can not be read");
-  for (const bool isInBrokenMessage : {true, false}) {
-    SetUp();
-    enter();
-    server(event::PingBack());
-    throwOneAndUseTheNext();
-    sent();
-    if (isInBrokenMessage) {
-      const std::int64_t pinged = session().measurePing();
-      pass(10);
-      for (const std::string_view bytes : {"\xff", "\xff\x1d"}) {
-        InputMessage in(bytes, session().dialect());
-        session().receive(in);
-        EXPECT_EQ(session().hasAnswered(pinged), bytes.size() > 1) << "perhaps, by the second one";
-      }
-    } else {
-      pass(3500);  // until the next ping
-    }
-    server(event::PingBack());
-    EXPECT_TRUE(sent().starts_with("use ")) << isInBrokenMessage;
-    server(event::PingBack());
-    const std::int64_t pinged = session().measurePing();
-    server(event::PingBack());
-    EXPECT_TRUE(session().hasAnswered(pinged)) << isInBrokenMessage;
-    pass(10000);
-    EXPECT_FALSE(session().isConnectionSound());
-  }
 }
 
 }  // namespace

@@ -1,70 +1,70 @@
 #pragma once
 
+#include <deque>
 #include <functional>
-#include <map>
 
 #include "engine/game/container.h"
 
 namespace qn {
 
-/// A place that the player means, which he has seen before it is asked for. In a container that is the thing there,
-/// wherever it lies by then.
+namespace request {
+struct EquipItem;
+struct Move;
+struct MoveToParentContainer;
+struct OpenContainer;
+struct OpenParentContainer;
+struct QuickLoot;
+struct SeekInContainer;
+struct Use;
+struct UseInventoryItem;
+struct UseInventoryItemWith;
+struct UseWith;
+}  // namespace request
+
+/// A place that the player means. In a container that is the thing that lies there, in whichever slot it is by then.
 class MeantPlace {
  public:
   explicit MeantPlace(const Position& place);
-  /// A free slot when the thing has gone, or when there was none: what is put there lands in no other bag.
-  Position now() const;
+  /// None when the thing has gone. What was a free slot is one again, so that nothing lands in a bag.
+  std::optional<Position> now() const;
 
  private:
   Position place_;
   Ref<Item> item_;
 };
 
-/// Requests name what lies in a container by its slot, and the server reads them when it has done all before. So while
-/// a thing is on its way out of a container, or into it, a request that names a slot there waits for the answer.
+/// Requests name what lies in a container by its slot, and the server reads them when it has done all before: by then
+/// something else may lie there. So a move that names a slot waits until the server has read what may change slots, and
+/// names those of that moment. If its thing has gone, or what that was dropped on, nothing is sent. All other requests
+/// go at once.
 class SlotRequests {
  public:
-  /// Notes a move that was sent. What is used up or put on goes out of its slot, too.
-  void expectMove(const ThingRef& thing, const Position& to, int count);
-  /// Notes that corpses are to be emptied into whichever bags. What has come from there lies in front of all others.
-  void expectLoot();
-  bool mayGetLoot(const Position& slot) const;
-  /// Notes that a window is to show another bag or page. A request that names a slot there means nothing any more.
-  void expectTurn(int container);
-  bool isTurning(const Position& slot) const;
-  bool isMoving() const { return !openMoves_.empty(); }
-  /// Whether something else may lie in this slot when the server reads the next request.
-  bool mayChange(const Position& slot) const;
-  /// Where to drop this thing for the same effect, whatever changes meanwhile. Only a bag, or a stack of its kind, has
-  /// to be met; else it goes behind all others.
-  Position placeFor(const ThingRef& thing, const Position& to) const;
+  /// False for a move that waits, or is dropped.
+  bool mayAsk(const request::Move& move);
+  bool mayAsk(const request::MoveToParentContainer& move);
 
-  /// The highest is sent first. Of slots that is the last, since what happens there leaves those before it as they are.
-  void wait(int order, std::function<void()> send) { waiting_.emplace(order, std::move(send)); }
-  bool isWaiting() const { return !waiting_.empty(); }
-  /// Sends all that has waited, as far as its slots are certain now.
+  /// After one of these, slots may hold other things.
+  using Changes =
+      boost::mp11::mp_list<request::Move, request::MoveToParentContainer, request::EquipItem, request::QuickLoot,
+                           request::Use, request::UseWith, request::UseInventoryItem, request::UseInventoryItemWith,
+                           request::OpenContainer, request::OpenParentContainer, request::SeekInContainer>;
+  void noteChange();
+  /// Whether the server has not read all of them.
+  bool isChanging() const;
+
+  /// The server has read more: sends what has waited for that.
   void goOn();
 
  private:
-  struct OpenMove {
-    Position from;      // of a whole thing, else none
-    Position to;        // none when it goes into a bag
-    std::uint16_t bag;  // the kind of that, else 0
-    std::int64_t pinged;
-  };
-  static bool goesInto(const OpenMove& move, const Container& container);
+  bool isNext(std::function<void()> send);
 
-  std::vector<OpenMove> openMoves_;
-  std::optional<std::int64_t> lootPinged_;  // while that is open
-  struct Turn {
-    Ref<Container> before;
-    std::int64_t pinged;
+  struct Waiting {
+    std::int64_t pinged;  // after what it waits for
+    std::function<void()> send;
   };
-  std::map<int, Turn> turning_;  // by their numbers
-  std::multimap<int, std::function<void()>, std::greater<>> waiting_;
+  std::deque<Waiting> waiting_;
+  std::int64_t changed_ = 0;  // the ping after the latest change
+  bool isSending_ = false;
 };
-
-/// What lies in a slot of an open container; none for any other place.
-Item* itemIn(const Position& slot);
 
 }  // namespace qn

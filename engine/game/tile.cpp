@@ -112,6 +112,12 @@ Creature* Tile::topCreature() const {
   return static_cast<Creature*>(topmost([](const Thing& thing) { return thing.isCreature(); }));
 }
 
+bool Tile::isTakenByOthers() const {
+  if (creatures_ == 0) return false;
+  const Creature* character = World::the().character();
+  return creatures_ > 1 || !character || character->tile() != this;
+}
+
 bool Tile::isWalkable(bool ignoreCreatures) const {
   return facts().hasGround && !facts().blocksWalking && (ignoreCreatures || creatures_ == 0);
 }

@@ -30,6 +30,8 @@ class Tile : public Object {
   /// One without ground can not be walked on.
   bool isWalkable(bool ignoreCreatures = false) const;
   bool isOccupied() const { return creatures_ > 0; }
+  /// By somebody who is not the character.
+  bool isTakenByOthers() const;
   bool isPathable() const { return !facts().blocksPaths; }
   bool hasFloorChange() const { return facts().changesFloor; }
   /// Whether at least so many of its things have an elevation.

@@ -1,4 +1,4 @@
-// How the character walks: ahead of the server, and along paths.
+// How the character's steps are drawn ahead of the server.
 
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
@@ -15,29 +15,11 @@ constexpr int kLongestAnswer = 3000;  // after which no answer to a step is expe
 constexpr int kLateAnswer = 500;      // by which one may come later than the ping tells
 
 constexpr int kFewestOpenSteps = 3, kMostOpenSteps = 10;
-
-constexpr int kAfterStairs = 100;  // until the other floor is seen, and the way goes on
-constexpr int kAfterStop = 100;    // and the ping, until the place is known where the server has stopped
-
-constexpr int kUntilTheyGo = 300;         // the players in his way
-constexpr std::size_t kMostRefusals = 3;  // by players who still stand there: then he looks for another way
-
-constexpr int kLongestPath = 1000;        // steps
-constexpr int kStairsReach = 2;           // squares from the upper to the lower end of stairs
-constexpr int kMostAutoWalkFailures = 3;  // in a row
+constexpr int kStairsReach = 2;  // squares from the upper to the lower end of stairs
 
 bool areStairs(const Position& from, const Position& to) {
   return std::abs(from.z - to.z) == 1 && stepsBetween(from, to) <= kStairsReach;
 }
-
-bool isHeldByPlayer(const Position& position) {
-  const Tile* tile = world().tile(position);
-  const Creature* creature = tile ? tile->topCreature() : nullptr;
-  return creature && creature->isPlayer() && !creature->isLocalPlayer();
-}
-
-/// Whether he still waits for the players in his way.
-bool isPatient(const std::vector<Position>& shutWays) { return shutWays.size() < kMostRefusals; }
 
 }  // namespace
 
@@ -100,13 +82,12 @@ void LocalPlayer::awaitAnswer(int ms) {
 }
 
 bool LocalPlayer::mayAskStep() const {
-  return !isWalkLocked() && clockMillis() >= nextStepAt_ && !isFarAhead() &&
-         (session().hasAnswered(stepsGivenUpAt_) || !session().ping());
+  return !isWalkLocked() && clockMillis() >= nextStepAt_ && !isFarAhead() && session().hasRead(stepsGivenUpAt_);
 }
 
-void LocalPlayer::expectStep(Direction direction) {
+void LocalPlayer::asked(const request::Walk& walk) {
   ++askedSteps_;
-  nextStepAt_ = clockMillis() + ownStepDuration(direction) - kEarly;
+  nextStepAt_ = clockMillis() + ownStepDuration(walk.direction) - kEarly;
   walkedByServer_ = false;
   setLead({});
   awaitAnswer(kLongestAnswer);
@@ -150,19 +131,18 @@ void LocalPlayer::arrive(const Position& from, int duration) {
   walkedByServer_ = askedSteps_ == 0 && (wasLed || isChasing || session().followedCreature());
   if (step) countStep(*step);
   // On an earlier way, he may only pass there.
-  const bool isThere = autoWalkTarget_ == position() && isOnNewWay();
-  if (isThere) autoWalkTarget_.reset();
+  const bool isThere = destination_ == position() && isOnNewWay();
+  if (isThere) destination_.reset();
   if (isThere || !step) lead_ = {};
   const bool hasArrived = wasLed && !isLed();
   if (hasArrived) walkedByServer_ = false;  // the rest of this step is nothing that a key would have to stop
   drawStep(from, step, duration);
   // Who was pushed aside on the way has ended beside his destination. On a ladder, which has to be used, he waits.
-  if (step && hasArrived && autoWalkTarget_ && autoWalkTarget_->z == position().z && isOnNewWay()) walkOn();
+  if (step && hasArrived && destination_ && destination_->z == position().z && isOnNewWay()) walkOnTo(*destination_);
 }
 
 void LocalPlayer::countStep(Direction step) {
   wasRefused_ = false;
-  autoWalkFailures_ = 0;
   if (askedSteps_ > 0)
     --askedSteps_;
   else if (!lead_.way.empty() && lead_.way.front() == step)
@@ -199,98 +179,7 @@ void LocalPlayer::on(const event::WalkCancel& cancel) {
   const bool isAboutThisWay = isOnNewWay();
   if (isAboutThisWay) lead_ = {};
   walkCancelled(*this, cancel.direction);
-  if (!autoWalkTarget_ || !isAboutThisWay) return;
-  const Position ahead = stepped(position(), cancel.direction);
-  // Players mostly go on. He remembers who does not, also at the next click.
-  if (isHeldByPlayer(ahead) && ahead != autoWalkTarget_) {
-    shutWays_.push_back(ahead);
-    const auto tryAgain = [this] {
-      if (autoWalkTarget_) autoWalkTo(Position(*autoWalkTarget_));
-    };
-    if (isPatient(shutWays_)) return void(goingOn_ = scheduleEvent(this, tryAgain, kUntilTheyGo));
-  }
-  // The explored map takes shut ways that are out of sight for open. At the second visit there is no other one.
-  if (const Tile* tile = world().tile(ahead); tile && !tile->isWalkable(true)) {
-    if (std::ranges::count(shutWays_, ahead) > 0) autoWalkFailures_ = kMostAutoWalkFailures;
-    shutWays_.push_back(ahead);
-  }
-  walkOn();
-}
-
-void LocalPlayer::on(const event::Teleport& teleport) {
-  openSteps_.clear();
-  askedSteps_ = 0;
-  const auto target = std::exchange(autoWalkTarget_, std::nullopt);
-  teleported(*this, teleport.newPos, teleport.oldPos);
-  if (!target || !teleport.newPos || !areStairs(teleport.oldPos, *teleport.newPos)) return;
-  const auto floorsLeft = [&](const Position& from) { return std::abs(from.z - target->z); };
-  if (floorsLeft(*teleport.newPos) >= floorsLeft(teleport.oldPos)) return;
-  goingOn_ = scheduleEvent(
-      this, [this, target] { autoWalkTo(*target); }, kAfterStairs);
-}
-
-bool LocalPlayer::autoWalkTo(const Position& destination) {
-  forgetDestination();
-  autoWalkTarget_ = destination;
-  autoWalkFailures_ = 0;
-  std::erase_if(shutWays_, [](const Position& way) { return !isHeldByPlayer(way); });
-  return walkOn();
-}
-
-bool LocalPlayer::isOnNewWay() const { return session().hasAnswered(pingedBeforeWay_) || !session().ping(); }
-
-std::optional<std::vector<Direction>> LocalPlayer::findWay(const Position& from, const Position& to) const {
-  PathOptions options{.ignoreLastCreature = true, .waitsForPlayers = isPatient(shutWays_)};
-  auto way = world().findPath(from, to, kLongestPath, options);
-  const Tile* tile = world().tile(from);
-  if (way || !tile || tile->isPathable()) return way;
-  options.ignoreNonPathable = true;  // he stands amid fire
-  return world().findPath(from, to, kLongestPath, options);
-}
-
-bool LocalPlayer::walkOn() {
-  const Position from = drawnPosition(), to = *std::exchange(autoWalkTarget_, std::nullopt);
-  if (from == to) {
-    if (isLed()) session().send(request::StopWalk());
-    // The server may have led him further by now.
-    const auto comeBack = [this, to] {
-      if (position().z == to.z && position() != to) autoWalkTo(to);
-    };
-    goingOn_ = scheduleEvent(this, comeBack, session().ping().value_or(0) + kAfterStop);
-    return true;
-  }
-  if (from.z == to.z && stepsBetween(from, to) == 1 && isTakenByOthers(to)) return true;
-  if (autoWalkFailures_++ < kMostAutoWalkFailures) {
-    auto path = from.z == to.z ? findWay(from, to) : world().findStairs(from, to);
-    if (path) pingedBeforeWay_ = session().measurePing();
-    if (path && session().send(request::AutoWalk{std::move(*path), from})) {
-      autoWalkTarget_ = to;
-      return true;
-    }
-  }
-  autoWalkFailed(*this);
-  return false;
-}
-
-bool LocalPlayer::isTakenByOthers(const Position& position) const {
-  const Tile* tile = world().tile(position);
-  return tile && std::ranges::any_of(tile->creatures(), [this](const Creature* creature) { return creature != this; });
-}
-
-void LocalPlayer::stopAutoWalk() {
-  const bool wasLed = isLed();
-  forgetDestination();
-  if (wasLed) session().send(request::StopWalk());
-}
-
-void LocalPlayer::setLead(Lead lead) {
-  forgetDestination();
-  lead_ = std::move(lead);
-}
-
-void LocalPlayer::forgetDestination() {
-  autoWalkTarget_.reset();
-  if (goingOn_) goingOn_->cancel();
+  if (isAboutThisWay) takeOtherWay();
 }
 
 void LocalPlayer::lockWalk(int ms) { walkLockedUntil_ = std::max(walkLockedUntil_, clockMillis() + ms); }

@@ -44,6 +44,8 @@ TEST_F(WalkingTest, CreaturesGlideFromSquareToSquare) {
   EXPECT_TRUE(rat.isWalking());
   server(event::CreatureMove{7, at(100, 105)});  // no step
   EXPECT_FALSE(rat.isWalking());
+  server(event::CreatureSpeedChange{7, 200});
+  EXPECT_EQ(rat.stepDuration(Direction::West), 500);
 }
 
 TEST_F(WalkingTest, TheCharacterIsDrawnAheadOfTheServer) {
@@ -227,26 +229,6 @@ TEST_F(WalkingTest, AWayBeginsWithoutAStopOnASlowLine) {
   EXPECT_TRUE(isAtRestWithin(60));
 }
 
-TEST_F(WalkingTest, OthersGlideAsFastAsTheyStep) {
-  server(event::AddThing{at(100, 103), 255, creature(7, "Rat", 100)});
-  const Creature& rat = *world().creature(7);
-  const auto walk = [&](int ms) {
-    for (int i = 1; i <= 8; ++i) {
-      server(event::CreatureMove{7, at(100 + i % 2, 103)});
-      pass(ms);
-    }
-    return rat.stepDuration(Direction::West);
-  };
-  EXPECT_NEAR(walk(1000), 1000, 10);
-  EXPECT_NEAR(walk(500), 500, 10);    // hastened
-  EXPECT_NEAR(walk(1000), 1000, 10);  // and slow again
-  EXPECT_NEAR(walk(4000), 1000, 10);  // it rests between its steps
-  server(event::CreatureMove{7, at(101, 103)});
-  pass(500);
-  server(event::CreatureMove{7, at(102, 103)});
-  EXPECT_NEAR(rat.stepDuration(Direction::West), 500, 10);  // it was not slow after all
-}
-
 TEST_F(WalkingTest, ANewOrderForgetsTheOldDestination) {
   server(event::AddThing{at(105, 105), 255, creature(7)});
   Creature* rat = world().creature(7);
@@ -338,16 +320,29 @@ TEST_F(WalkingTest, WhoRunsPastHisNewDestinationComesBack) {
   EXPECT_FALSE(player().isAutoWalking());
 }
 
-TEST_F(WalkingTest, BetweenTwoShutDoorsHeDoesNotRunToAndFro) {
+TEST_F(WalkingTest, AfterThreeOtherWaysHeStandsAndIsTold) {
   ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
-  server(event::AddThing{at(101, 100), 255, item(kWall)});
+  for (int refused = 1; refused <= 4; ++refused) {
+    sent();
+    server(event::WalkCancel{Direction::East});  // for a reason that he does not see
+    EXPECT_EQ(sent().starts_with("autoWalk"), refused < 4) << refused;
+    EXPECT_EQ(failed, refused < 4 ? 0 : 1);
+  }
+  EXPECT_FALSE(player().isAutoWalking());
+}
+
+TEST_F(WalkingTest, WhoIsStoppedWhereHeIsLedPastComesBack) {
+  server(event::PingBack());
+  ASSERT_TRUE(player().autoWalkTo(at(106, 100)));
+  server(event::PingBack());
+  server(event::CreatureMove{kPlayer, at(101, 100)});
   sent();
-  server(event::WalkCancel{Direction::East});
-  EXPECT_NE(sent(), "");  // another way
-  server(event::CreatureMove{kPlayer, at(100, 101)});
-  server(event::CreatureMove{kPlayer, at(100, 100)});
-  server(event::WalkCancel{Direction::East});
-  EXPECT_EQ(failed, 1);
+  ASSERT_TRUE(player().autoWalkTo(at(101, 100)));
+  EXPECT_EQ(sent(), "stopWalk\n");
+  server(event::CreatureMove{kPlayer, at(102, 100)});
+  server(event::PingBack());
+  server(event::WalkCancel{Direction::Invalid});
+  EXPECT_EQ(sent(), "autoWalk {directions: [3], startPos: {x: 102, y: 100, z: 7}}\n");
 }
 
 TEST_F(WalkingTest, BesideWhoeverStandsAtTheDestinationTheWalkIsOver) {
@@ -359,40 +354,6 @@ TEST_F(WalkingTest, BesideWhoeverStandsAtTheDestinationTheWalkIsOver) {
   EXPECT_EQ(sent(), "");
   EXPECT_EQ(failed, 0);
   EXPECT_FALSE(player().isAutoWalking());
-}
-
-TEST_F(WalkingTest, InAPassageHeWaitsALittleForThePlayerAhead) {
-  ThingData other = creature(7);
-  other.creature->type = CreatureType::Player;
-  server(event::AddThing{at(102, 100), 255, other});
-  const auto first = [&] {
-    const std::string request = sent();
-    return request.starts_with("autoWalk {directions: [") ? request.substr(23, 1) : request;
-  };
-  const auto click = [&] {
-    EXPECT_TRUE(player().autoWalkTo(at(105, 100)));
-    return first();
-  };
-  const std::string_view ahead = "1", back = "3";
-  ASSERT_TRUE(player().autoWalkTo(at(103, 100)));
-  EXPECT_EQ(sent().find("[1, 1, 1]"), std::string::npos) << "around her it is hardly longer";
-  for (int x = 96; x <= 104; ++x)
-    for (int y : {99, 101}) lay(at(x, y), kWall);
-  EXPECT_EQ(click(), ahead);
-  server(event::CreatureMove{kPlayer, at(101, 100)});
-  for (int refused = 0; refused < 2; ++refused) {
-    server(event::WalkCancel{Direction::East});
-    EXPECT_EQ(first(), "");
-    pass(350);
-    EXPECT_EQ(first(), ahead);
-  }
-  server(event::WalkCancel{Direction::East});
-  EXPECT_EQ(first(), back);
-  EXPECT_EQ(click(), back) << "she still stands there";
-  server(event::CreatureMove{7, at(103, 100)});
-  EXPECT_EQ(click(), ahead);
-  world().creature(7)->setCreatureType(CreatureType::Monster);
-  EXPECT_EQ(click(), back);
 }
 
 TEST_F(WalkingTest, AutoWalkGoesOverStairs) {

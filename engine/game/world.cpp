@@ -307,6 +307,9 @@ void World::on(const event::CreatureHealthPercentChange& change) {
 void World::on(const event::CreatureOutfitChange& change) {
   this->change(change.creature, [&](Creature& creature) { creature.setOutfit(change.outfit); });
 }
+void World::on(const event::CreatureSpeedChange& change) {
+  this->change(change.creature, [&](Creature& creature) { creature.setSpeed(change.speed); });
+}
 void World::on(const event::SkullChange& change) {
   this->change(change.creature, [&](Creature& creature) { creature.setSkull(change.skull); });
 }

@@ -72,6 +72,7 @@ class World : public Object {
   void on(const event::Turn& turn);
   void on(const event::CreatureHealthPercentChange& change);
   void on(const event::CreatureOutfitChange& change);
+  void on(const event::CreatureSpeedChange& change);
   void on(const event::SkullChange& change);
   void on(const event::ShieldChange& change);
   void on(const event::EmblemChange& change);

@@ -72,6 +72,7 @@ using Events = boost::mp11::mp_list<
     Message<"onTurn", 61, event::Turn>,
     Message<"onCreatureHealthPercentChange", 62, event::CreatureHealthPercentChange>,
     Message<"onCreatureOutfitChange", 63, event::CreatureOutfitChange>,
+    Message<"onCreatureSpeedChange", 241, event::CreatureSpeedChange>,
     Message<"onSkullChange", 64, event::SkullChange>, Message<"onShieldChange", 65, event::ShieldChange>,
     Message<"onEmblemChange", 66, event::EmblemChange>, Message<"onTypeChange", 67, event::TypeChange>,
     Message<"onIconChange", 68, event::IconChange>, Message<"onIconsChange", 69, event::IconsChange>,

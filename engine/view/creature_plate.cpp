@@ -103,7 +103,6 @@ void CreaturePlate::draw() {
   Painter painter(quads_);
   const Color color = content_.isNameBlue ? kNpcName : nameColor(content_.health);
   int top = 0;  // of what was drawn last, upwards
-  int width = kBarWidth;
   if (content_.parts.harmony && content_.harmony > 0) {
     top -= 5;
     for (int i = 0; i < std::min(content_.harmony, 5); ++i) {
@@ -143,12 +142,10 @@ void CreaturePlate::draw() {
   if (content_.parts.name && !content_.name.empty()) {
     const TextLayout name(content_.name, Font::named("bold"));
     top -= name.size().height;
-    width = std::max(width, name.size().width);
     painter.setShader(content_.shader);
     outlinedText(painter, name, {-name.size().width / 2, top}, color);
     painter.setShader({});
   }
-  size_ = {static_cast<int>(width * content_.scale), static_cast<int>(-top * content_.scale)};
   if (!content_.text.empty()) {
     TextLayout text(content_.text, Font::named("bold"));
     text.alignLines(0.5);

@@ -17,8 +17,6 @@ struct PlateParts {
 class CreaturePlate {
  public:
   const Quads& quads(const Creature& creature, const PlateParts& parts, std::int64_t now);
-  /// Of the name with the bars below it.
-  Size size() const { return size_; }
   /// quads() has the bars and marks first, which belong to the figure, then what is written above them.
   struct Part {
     std::size_t end = 0;  // in quads()
@@ -50,7 +48,6 @@ class CreaturePlate {
   Content content_;
   bool isDrawn_ = false;
   Quads quads_;
-  Size size_;
   Part bars_, texts_;
 };
 

@@ -58,7 +58,6 @@ Class& ItemView::type() {
 }
 
 void ItemView::hold(Ref<Item> item, std::optional<std::int64_t> count) {
-  if (item_ != item) lastSeen_.changesFrom(Weak<Item>(item_.get()));
   ItemData data = item ? item->data() : ItemData();
   const bool isSame = item_ == item && count_ == count && data_ == data;
   item_ = std::move(item);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/base/event_loop.h"
-#include "engine/base/last_seen.h"
 #include "engine/game/thing.h"
 #include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/widget.h"
@@ -18,10 +17,6 @@ class ItemView : public Widget, public DragSource {
   Item* item() const { return item_.get(); }
   void setItem(Item* item);
   void clearItem() { setItem(nullptr); }
-  /// What it showed at that moment, by the clock; its item if it has not changed for a while.
-  Item* itemAt(std::int64_t moment) const { return seenOr(lastSeen_.at(moment)); }
-  /// The item for which the player has set out with the press that is being heard.
-  Item* itemAimedAt() const { return seenOr(lastSeen_.aimedAt()); }
   /// 0 when it is empty. An id that the game data lacks is kept; a selectable view shows its number. The count stays
   /// for the next id, also one that was given to an empty view.
   int itemId() const { return item_ ? item_->id() : 0; }
@@ -82,7 +77,6 @@ class ItemView : public Widget, public DragSource {
     friend bool operator==(const Shown&, const Shown&) = default;
   };
   Shown shown() const { return {itemId(), itemSubType(), itemTier(), itemCount()}; }
-  Item* seenOr(const Weak<Item>* seen) const { return seen ? seen->get() : item(); }
   void hold(Ref<Item> item, std::optional<std::int64_t> count = {});
   template <class T>
   void look(T& what, const T& to) {
@@ -92,7 +86,6 @@ class ItemView : public Widget, public DragSource {
   }
 
   Ref<Item> item_;
-  LastSeen<Weak<Item>> lastSeen_;
   std::optional<std::int64_t> count_;  // what the item itself cannot count; none: the item's own
   std::int64_t keptCount_ = 1;         // for the next id
   std::optional<Position> slotPosition_;

@@ -19,8 +19,8 @@ constexpr int kEffectPhase = 100;
 constexpr int kRise = 1000;
 constexpr int kReading = 3000, kReadingEach = 60;  // for any text, and more for each letter
 
-constexpr double kMostLinesUp = 8;  // where a rising text starts
-constexpr int kLongestLine = 260, kShortestLine = 60;  // of speech
+constexpr double kMostLinesUp = 8;     // where a rising text starts
+constexpr int kSpeechWidth = 260;      // at any scale: there is always so much room
 constexpr std::size_t kMostLines = 9;  // of one speaker, with his name
 
 /// What speech of a kind looks like: in which words it is introduced, and its colour.
@@ -36,8 +36,6 @@ constexpr Voice kVoices[] = {
     {MessageMode::MonsterSay, "", kOrange},        {MessageMode::MonsterYell, "", kOrange},
     {MessageMode::BarkLow, "", kOrange},           {MessageMode::BarkLoud, "", kOrange},
     {MessageMode::NpcFrom, N_("%s says:"), kBlue}, {MessageMode::NpcFromStartBlock, N_("%s says:"), kBlue}};
-
-int lineWidthIn(int room) { return std::clamp(room, kShortestLine, kLongestLine); }
 
 const Voice& voiceOf(MessageMode mode) {
   const auto voice = std::ranges::find(kVoices, mode, &Voice::mode);
@@ -110,31 +108,27 @@ void MapEffects::showSpeech(const std::string& speaker, MessageMode mode, const 
   auto speech = std::ranges::find_if(speeches_, [&](const Speech& s) {
     return s.at == at && s.speaker == speaker && s.mode == mode && s.color == shownColor;
   });
-  if (speech == speeches_.end()) speech = speeches_.insert(speech, {at, speaker, mode, shownColor});
-  const std::int64_t now = clockMillis();
-  speech->newest = ++said_;
-  speech->lines.emplace_back(text, now + kReading + kReadingEach * static_cast<int>(text.size()));
-  speech->text = speech->textFrom(0);
-  while (speech->lines.size() > 1 && speech->text.lines().size() > kMostLines) {
-    speech->lines.erase(speech->lines.begin());
-    speech->text = speech->textFrom(0);
+  if (speech == speeches_.end())
+    speeches_.push_back({at, speaker, mode, shownColor});
+  else
+    std::rotate(speech, speech + 1, speeches_.end());
+  Speech& said = speeches_.back();
+  said.lines.emplace_back(text, clockMillis() + kReading + kReadingEach * static_cast<int>(text.size()));
+  layOut(said);
+  while (said.lines.size() > 1 && said.text.lines().size() > kMostLines) {
+    said.lines.erase(said.lines.begin());
+    layOut(said);
   }
   shown();
 }
 
-TextLayout MapEffects::Speech::textFrom(std::size_t line, std::optional<int> room) const {
-  const Voice& voice = voiceOf(mode);
-  std::string said = *voice.says && !speaker.empty() ? tr(voice.says, speaker) : "";
-  for (; line < lines.size(); ++line) said += (said.empty() ? "" : "\n") + lines[line].first;
-  TextLayout laidOut(std::move(said), Font::named("bold"), room ? lineWidthIn(*room) : MapEffects::the().lineWidth_);
-  laidOut.alignLines(0.5);
-  return laidOut;
-}
-
-void MapEffects::setSpeechRoom(int room) {
-  const int width = lineWidthIn(room);
-  if (std::exchange(lineWidth_, width) == width) return;
-  for (Speech& speech : speeches_) speech.text = speech.textFrom(0);
+void MapEffects::layOut(Speech& speech) {
+  const Voice& voice = voiceOf(speech.mode);
+  std::string text = *voice.says && !speech.speaker.empty() ? tr(voice.says, speech.speaker) : "";
+  for (const auto& [line, end] : speech.lines) text += (text.empty() ? "" : "\n") + line;
+  const double width = kSpeechWidth / std::max(MapOptions::the().speechScale, 1.0);
+  speech.text = TextLayout(std::move(text), Font::named("bold"), static_cast<int>(width));
+  speech.text.alignLines(0.5);
 }
 
 void MapEffects::clearTexts() {
@@ -157,7 +151,7 @@ std::int64_t MapEffects::advance(std::int64_t now) {
   std::int64_t left = CurrentPhase::kForever;
   for (Speech& speech : speeches_) {
     const auto heard = std::erase_if(speech.lines, [now](const auto& line) { return line.second <= now; });
-    if (heard > 0) speech.text = speech.textFrom(0);
+    if (heard > 0) layOut(speech);
     for (const auto& [line, end] : speech.lines) left = std::min(left, end - now);
   }
   std::erase_if(speeches_, [](const Speech& speech) { return speech.lines.empty(); });

@@ -40,9 +40,6 @@ class MapEffects : public Object {
     Color color;
     std::vector<std::pair<std::string, std::int64_t>> lines;  // with their ends
     TextLayout text;
-    int newest = 0;  // the number of the line that was said last
-    /// Without the lines before this one, perhaps for another room than that of all.
-    TextLayout textFrom(std::size_t line, std::optional<int> room = {}) const;
   };
 
   void showEffect(const Position& at, int id, EffectSource source = EffectSource::Default);
@@ -51,8 +48,6 @@ class MapEffects : public Object {
   /// Stands over the square as long as it takes to read; more from the same speaker comes below it.
   void showSpeech(const std::string& speaker, MessageMode mode, const std::string& text, const Position& at,
                   std::optional<Color> color = {});
-  /// The width that the map has for speech: longer lines are broken.
-  void setSpeechRoom(int room);
   void clearTexts();
   void clear();
 
@@ -71,13 +66,12 @@ class MapEffects : public Object {
 
  private:
   MapEffects();
+  static void layOut(Speech& speech);
 
   std::vector<Effect> effects_;
   std::vector<Missile> missiles_;
   std::vector<RisingText> rising_;
-  std::vector<Speech> speeches_;
-  int said_ = 0;  // lines so far
-  int lineWidth_ = 260;
+  std::vector<Speech> speeches_;  // who spoke last is the last
 };
 
 }  // namespace qn

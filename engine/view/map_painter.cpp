@@ -20,10 +20,8 @@ namespace {
 constexpr int kReach = 2;
 /// From the middle: farther away nothing is known, whatever the zoom.
 constexpr int kFarthest = 60;
-constexpr int kEffectPhase = 100;    // milliseconds, where the data have none
-constexpr int kFloating = 12;        // sprite pixels by which a floating effect rises
-constexpr double kLampFading = 300;  // milliseconds
-constexpr int kLeap = 3;             // squares; who is farther away from one frame to the next did not walk there
+constexpr int kEffectPhase = 100;  // milliseconds, where the data have none
+constexpr int kFloating = 12;      // sprite pixels by which a floating effect rises
 
 /// The order in which a floor is painted.
 auto turnOf(int x, int y, int z) { return std::tuple(z, y, x); }
@@ -31,10 +29,6 @@ auto turnOf(int x, int y, int z) { return std::tuple(z, y, x); }
 }  // namespace
 
 void MapPainter::begin(const MapCamera& camera, int highestFloor, int grain) {
-  isNewPlace_ = camera.z != camera_.z || std::abs(camera.left - camera_.left) > kLeap ||
-                std::abs(camera.top - camera_.top) > kLeap || lampsAt_ == 0;
-  // Squares out of the server's sight keep their last look. After a leap it would be too old.
-  if (isNewPlace_) squares_.forgetAll();
   camera_ = camera;
   highestFloor_ = highestFloor;
   grain_ = grain;
@@ -86,10 +80,9 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
     for (int x = x0; x < x1; ++x) {
       const DrawnSquare& square = squareAt(x, y, z);
       row_.push_back(&square);
-      if (square.until > now_) left_ = std::min(left_, square.until - now_);
-      const bool isGuessed = !square.position.isValid() && z >= camera_.z;
-      const std::span ground = isGuessed ? groundNear(x, y, z) : std::span(square.quads).first(square.standing);
-      if (!ground.empty()) addQuads(out, ground, grained(camera_.pictureX(x, z)), top, shade);
+      left_ = std::min(left_, square.until - now_);
+      if (square.standing > 0)
+        addQuads(out, std::span(square.quads).first(square.standing), grained(camera_.pictureX(x, z)), top, shade);
     }
   }
 
@@ -105,7 +98,7 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
       const std::span<const Vertex> quads = square.quads;
       if (square.over > square.standing)
         addQuads(out, quads.subspan(square.standing, square.over - square.standing), left, top, shade);
-      findLamps(square);
+      shineLamps(square);
       for (; walker != walkers_.end() && turnOf(walker->column, walker->row, walker->z) <= turnOf(x, y, z); ++walker)
         if (walker->column == x && walker->row == y) paintWalker(out, *walker, shade);
       if (!square.owners.empty()) paintOwned(out, square, left, top, shade);
@@ -119,49 +112,12 @@ void MapPainter::paintFloor(Quads& out, int z, Color shade) {
 
   // Lamps shine into the picture from all sides.
   for (int y = std::max(y0 - kReach, 0); y < y1; ++y)
-    for (int x = std::max(x0 - kReach, 0); x < (y < y0 ? x1 : x0); ++x) findLamps(squareAt(x, y, z));
+    for (int x = std::max(x0 - kReach, 0); x < (y < y0 ? x1 : x0); ++x) shineLamps(squareAt(x, y, z));
 }
 
-const DrawnSquare& MapPainter::squareAt(int x, int y, int z) {
-  static const DrawnSquare neverSeen;
-  const Position at{static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)};
-  const Rect known = known_.moved({camera_.z - z, camera_.z - z});
-  if (known.isEmpty() || known.contains({x, y}) || world().tile(at)) return squares_.at(at, now_);
-  const DrawnSquare* seen = squares_.lastSeen(at);
-  return seen ? *seen : neverSeen;
-}
-
-std::span<const Vertex> MapPainter::groundNear(int x, int y, int z) {
-  const Rect known = known_.moved({camera_.z - z, camera_.z - z});
-  const DrawnSquare& nearest =
-      squareAt(std::clamp(x, known.x, known.right() - 1), std::clamp(y, known.y, known.bottom() - 1), z);
-  return std::span(nearest.quads).first(nearest.isCovering ? nearest.borders : 0);
-}
-
-void MapPainter::findLamps(const DrawnSquare& square) {
+void MapPainter::shineLamps(const DrawnSquare& square) {
   const Position& at = square.position;
-  if (square.lights.empty() || isCovered(at.x, at.y, at.z)) return;
-  std::uint64_t key = ((std::uint64_t{at.x} << 16 | at.y) << 8 | at.z) << 8;
-  for (const ThingLight& light : square.lights) {
-    Lamp& lamp = lamps_[key++];
-    lamp.light = light, lamp.at = at, lamp.isSeen = true;
-  }
-}
-
-void MapPainter::end() {
-  // A still map was last drawn long ago, so the fading starts with this frame.
-  const double step = isNewPlace_ ? 1 : areLampsFading_ ? static_cast<double>(now_ - lampsAt_) / kLampFading : 0;
-  lampsAt_ = now_;
-  areLampsFading_ = false;
-  for (auto known = lamps_.begin(); known != lamps_.end();) {
-    Lamp& lamp = known->second;
-    const double wanted = std::exchange(lamp.isSeen, false) ? 1 : 0;
-    lamp.share = wanted > lamp.share ? std::min(lamp.share + step, wanted) : std::max(lamp.share - step, wanted);
-    if (lamp.share != wanted) areLampsFading_ = true;
-    if (lamp.share > 0) addLight(lamp.light, lamp.at.x, lamp.at.y, lamp.at.z, lamp.share);
-    known = lamp.share > 0 || wanted > 0 ? std::next(known) : lamps_.erase(known);
-  }
-  if (areLampsFading_) left_ = 0;
+  for (const ThingLight& light : square.lights) shine(light, at.x, at.y, at.z);
 }
 
 void MapPainter::paintWalker(Quads& out, const DeferredCreature& walker, Color shade) {
@@ -250,11 +206,8 @@ void MapPainter::shineAttached(const Object& owner, double x, double y, int z) {
 }
 
 void MapPainter::shine(const ThingLight& light, double x, double y, int z) {
-  if (!isCovered(static_cast<int>(x), static_cast<int>(y), z)) addLight(light, x, y, z, 1);
-}
-
-void MapPainter::addLight(const ThingLight& light, double x, double y, int z, double share) {
-  const auto part = [&](int place) { return static_cast<std::uint8_t>(light.color / place % 6 * 51 * share); };
+  if (isCovered(static_cast<int>(x), static_cast<int>(y), z)) return;
+  const auto part = [&](int share) { return static_cast<std::uint8_t>(light.color / share % 6 * 51); };
   lights_.push_back({static_cast<float>(camera_.pictureX(x + 0.5, z)),
                      static_cast<float>(camera_.pictureY(y + 0.5, z)),
                      static_cast<float>(light.intensity * kSpriteSize),

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "engine/graphics/painter.h"
 #include "engine/view/map_effects.h"
 #include "engine/view/map_squares.h"
@@ -44,15 +42,7 @@ class MapPainter {
   void begin(const MapCamera& camera, int highestFloor, int grain);
   /// Only these squares of the camera's floor are drawn; all of them for an empty rectangle.
   void setLimit(const Rect& squares) { limit_ = squares; }
-  /// The server tells of these squares of the camera's floor. Beyond them others stay as they were last seen, and where
-  /// nothing ever was, the ground goes on. The map ends there for an empty rectangle.
-  void setKnown(const Rect& squares) {
-    if (squares.isEmpty() != known_.isEmpty()) squares_.forgetAll();
-    known_ = squares;
-  }
   void paintFloor(Quads& out, int z, Color shade);
-  /// After all floors.
-  void end();
 
   const std::vector<SeenCreature>& creatures() const { return seen_; }
   const std::vector<SeenLight>& lights() const { return lights_; }
@@ -73,19 +63,12 @@ class MapPainter {
   /// Those of one square, or of the whole floor.
   void paintEffects(Quads& out, std::optional<Point> square, int z, Color shade);
   void paintMissiles(Quads& out, int z, Color shade);
-  const DrawnSquare& squareAt(int x, int y, int z);
-  /// The bare ground of the nearest square that is known.
-  std::span<const Vertex> groundNear(int x, int y, int z);
-  /// Those that lie on a square. Their light comes and goes in a while: a large one reaches far into the picture.
-  struct Lamp {
-    ThingLight light;
-    Position at;
-    double share = 0;  // of its brightness
-    bool isSeen = false;
-  };
-  void findLamps(const DrawnSquare& square);
+  const DrawnSquare& squareAt(int x, int y, int z) {
+    return squares_.at({static_cast<std::uint16_t>(x), static_cast<std::uint16_t>(y), static_cast<std::uint8_t>(z)},
+                       now_);
+  }
+  void shineLamps(const DrawnSquare& square);
   void shine(const ThingLight& light, double x, double y, int z);
-  void addLight(const ThingLight& light, double x, double y, int z, double share);
   void shineAttached(const Object& owner, double x, double y, int z);
   bool isCovered(int x, int y, int z);
   float grained(double pixels) const { return static_cast<float>(std::floor(pixels * grain_ + 0.5) / grain_); }
@@ -93,16 +76,13 @@ class MapPainter {
   FigureCache& figures_;
   MapSquares squares_;
   MapCamera camera_;
-  Rect limit_, known_;
+  Rect limit_;
   int highestFloor_ = 0, grain_ = 1;
   std::int64_t now_ = 0, left_ = 0;
   std::vector<DeferredCreature> walkers_;
   std::vector<const DrawnSquare*> row_;
   std::vector<SeenCreature> seen_;
   std::vector<SeenLight> lights_;
-  std::unordered_map<std::uint64_t, Lamp> lamps_;  // by square, and by number on it
-  std::int64_t lampsAt_ = 0;
-  bool areLampsFading_ = false, isNewPlace_ = true;
 };
 
 }  // namespace qn

@@ -66,7 +66,7 @@ void MapSquares::setRange(int squares) {
 void MapSquares::forget(const Position& position) {
   if (position.z >= floors_.size() || floors_[position.z].empty()) return;
   DrawnSquare& square = slotOf(position);
-  if (square.position == position) square.until = 0;
+  if (square.position == position) square.position = Position::invalid();
 }
 
 void MapSquares::forgetAll() {
@@ -75,15 +75,20 @@ void MapSquares::forgetAll() {
 }
 
 void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_t now) {
+  const Tile* tile = world().tile(position);
+  if (!tile && square.position == position) {
+    square.until = now + CurrentPhase::kForever;
+    return;
+  }
   square.position = position;
   square.quads.clear();
   square.lights.clear();
   square.owners.clear();
-  square.borders = square.standing = square.over = 0;
+  square.standing = square.over = 0;
   square.lift = 0;
   square.isCovering = false;
   std::int64_t left = CurrentPhase::kForever;
-  if (const Tile* tile = world().tile(position)) {
+  if (tile) {
     square.isCovering = tile->isFullGround();
     if (Attachments::find(*tile)) square.owners.emplace_back(const_cast<Tile*>(tile));
     for (const Ref<Thing>& thing : tile->things()) {
@@ -95,7 +100,6 @@ void MapSquares::draw(DrawnSquare& square, const Position& position, std::int64_
                 SquareMarks::markOf(static_cast<const Item&>(*thing)).value_or(Color()));
       if (Attachments::find(*thing)) square.owners.emplace_back(thing);
       const auto end = static_cast<std::uint32_t>(square.quads.size());
-      if (type.has(Ground)) square.borders = end;
       if (type.has(Ground) || type.has(GroundBorder)) square.standing = end;
       if (!type.has(OnTop)) square.over = end;
       if (type.record().light.intensity > 0) square.lights.push_back(type.record().light);

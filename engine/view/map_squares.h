@@ -10,18 +10,19 @@ namespace qn {
 /// How a square of the map looks, without its creatures. Sprite pixels from its left upper corner.
 struct DrawnSquare {
   Position position = Position::invalid();
-  /// First the ground, then its borders, both of which lie below everything on the neighbouring squares too; then what
-  /// stands here, then what is drawn over creatures.
+  /// First the ground and its borders, which lie below everything on the neighbouring squares too; then what stands
+  /// here, then what is drawn over creatures.
   Quads quads;
-  std::uint32_t borders = 0, standing = 0, over = 0;  // where these begin
-  int lift = 0;                                       // by which creatures are drawn further up and left
-  bool isCovering = false;                            // nothing of a lower floor is seen through it
-  std::int64_t until = 0;                             // when one of its animations goes on, by the clock
+  std::uint32_t standing = 0, over = 0;  // where these begin
+  int lift = 0;                          // by which creatures are drawn further up and left
+  bool isCovering = false;               // nothing of a lower floor is seen through it
+  std::int64_t until = 0;                // when one of its animations goes on, by the clock
   std::vector<ThingLight> lights;
   std::vector<Ref<Object>> owners;  // the square itself or items on it, to which effects are attached
 };
 
-/// A cache of the squares' quads: only those are rebuilt that have changed or whose animation has advanced.
+/// A cache of the squares' quads: only those are rebuilt that have changed or whose animation has advanced. A square
+/// that the world has no more stays as it was seen last, until it is forgotten here too.
 class MapSquares {
  public:
   explicit MapSquares(FigureCache& figures) : figures_(figures) {}
@@ -32,11 +33,6 @@ class MapSquares {
     DrawnSquare& square = slotOf(position);
     if (square.position != position || square.until <= now) draw(square, position, now);
     return square;
-  }
-  /// One that the server no longer tells of, as it was last seen; none for one that never was.
-  const DrawnSquare* lastSeen(const Position& position) {
-    const DrawnSquare& square = slotOf(position);
-    return square.position == position ? &square : nullptr;
   }
   void forget(const Position& position);
   void forgetAll();

@@ -8,20 +8,10 @@
 #include "engine/graphics/framebuffer.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/view/free_place.h"
 #include "engine/view/map_options.h"
 #include "engine/view/visible_floors.h"
 
 namespace qn {
-namespace {
-
-// What a server keeps up to date around the character.
-constexpr int kKnownLeft = 8, kKnownAbove = 6, kKnownRight = 9, kKnownBelow = 7;
-// The same to both sides.
-constexpr double kKnownColumns = 2 * kKnownLeft + 1, kKnownRows = 2 * kKnownAbove + 1;
-
-}  // namespace
-
 Class& MapView::type() {
   static Class c =
       Class::of<MapView>("UIMapView", Widget::type())
@@ -104,6 +94,7 @@ void MapView::follow(Creature* creature) {
   if (followed_.get() == creature) return;
   if (!creature && followed_) center_ = followed_->drawnPosition();
   followed_ = creature;
+  painter_.squares().forgetAll();
   redraw();
 }
 
@@ -132,7 +123,7 @@ double MapView::columnsPerRow() const {
 }
 
 double MapView::rowsSeen() const {
-  const double most = std::min(kKnownRows, kKnownColumns / columnsPerRow());
+  const double most = std::min<double>(kKnownRows, kKnownColumns / columnsPerRow());
   return isRangeLimited_ && zoom_ > most - 0.5 ? most : zoom_;
 }
 
@@ -224,11 +215,11 @@ std::optional<Rect> MapView::tileRect(const Position& position) const {
   return rect.intersects(aim.area) ? std::optional(rect) : std::nullopt;
 }
 
-Rect MapView::knownSquares() const {
-  const Creature* creature = followed_.get();
-  if (!creature) return {};
-  const Position at = creature->position();
-  return {at.x - kKnownLeft, at.y - kKnownAbove, kKnownLeft + 1 + kKnownRight, kKnownAbove + 1 + kKnownBelow};
+bool MapView::isUpToDate(const Position& at) const {
+  if (!followed_) return true;
+  const Position here = followed_->position();
+  const int shift = here.z - at.z;
+  return std::abs(at.x - here.x - shift) <= kKnownColumns / 2 && std::abs(at.y - here.y - shift) <= kKnownRows / 2;
 }
 
 Rect MapView::visibleSquares(const CameraView& aim) const {
@@ -286,48 +277,29 @@ void MapView::onSetup() {
   texts->fill();
 }
 
-void MapView::keepTextsOff(Widget& widget, Cover cover) {
-  std::erase_if(covers_, [](const auto& known) { return !known.first; });
-  covers_.emplace_back(&widget, cover);
-  const auto changed = [this] {
-    redraw();
-    coversChanged(*this);
-  };
+void MapView::keepTextsIn(Widget& room) {
+  textRoom_ = Weak<Widget>(&room);
+  connect(this, room.geometryChanged, [this] { redraw(); });
+}
+
+Rect MapView::textRoom() const { return textRoom_ ? textRoom_->rect().intersection(aim_.area) : aim_.area; }
+
+void MapView::keepTextsOff(Widget& widget) {
+  std::erase_if(covers_, [](const Weak<Widget>& known) { return !known; });
+  covers_.emplace_back(&widget);
+  const auto changed = [this] { coversChanged(*this); };
   connect(this, widget.geometryChanged, changed);
   connect(this, widget.visibilityChanged, changed);
   connect(this, widget.destroyed, changed);
   changed();
 }
 
-void MapView::addCovers(Cover which, std::vector<Rect>& to) const {
-  for (const auto& [widget, cover] : covers_)
-    if (cover == which && widget && widget->isVisible())
-      if (const Rect covered = widget->rect().intersection(rect()); !covered.isEmpty()) to.push_back(covered);
-}
-
-std::optional<Rect> MapView::freePlace(const Rect& wanted, std::vector<Rect> taken, int farthest,
-                                       const std::vector<Rect>& alsoFree) const {
-  const Rect map = rect();
-  if (followed_) taken.push_back(characterRect());
-  addCovers(Cover::Solid, taken);
-  if (targetName_) taken.push_back(*targetName_);
-  auto near = qn::freePlace(wanted, taken, map, farthest);
-  if (!near && targetName_) {
-    taken.pop_back();
-    near = qn::freePlace(wanted, taken, map, farthest);
-  }
-  if (!near) return near;
-
-  const int way = std::abs(near->x - wanted.x) + std::abs(near->y - wanted.y);
-  farthest = std::min(farthest, way + static_cast<int>(kSpriteSize * aim().unitsPerPixel()));
-  const Rect reach{wanted.x - farthest, wanted.y - farthest, wanted.width + 2 * farthest, wanted.height + 2 * farthest};
-  for (const auto* names : {&names_, &alsoFree})
-    std::ranges::copy_if(*names, std::back_inserter(taken), [&](const Rect& name) { return name.intersects(reach); });
-  const std::size_t named = taken.size();
-  addCovers(Cover::Faint, taken);
-  for (const std::size_t count : {taken.size(), named})
-    if (const auto clear = qn::freePlace(wanted, std::span(taken).first(count), map, farthest)) return clear;
-  return near;
+std::vector<Rect> MapView::covers() const {
+  std::vector<Rect> covers;
+  for (const Weak<Widget>& widget : covers_)
+    if (widget && widget->isVisible())
+      if (const Rect covered = widget->rect().intersection(rect()); !covered.isEmpty()) covers.push_back(covered);
+  return covers;
 }
 
 int MapView::plateHeight() { return static_cast<int>(20 * MapOptions::the().creatureScale); }
@@ -335,12 +307,9 @@ int MapView::plateHeight() { return static_cast<int>(20 * MapOptions::the().crea
 Rect MapView::characterRect() const {
   const CameraView aim = this->aim();
   if (aim.area.isEmpty()) return {};
-  const int plate = plateHeight();
   const Point middle = aim.area.center();
-  const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel()));
-  const auto own = followed_ ? plates_.find(followed_->creatureId()) : plates_.end();
-  const int width = std::max(side, own == plates_.end() ? 0 : own->second.size().width);
-  return {middle.x - width / 2, middle.y - side / 2 - plate, width, side + plate};
+  const int side = static_cast<int>(std::lround(kSpriteSize * aim.unitsPerPixel())), plate = plateHeight();
+  return {middle.x - side / 2, middle.y - side / 2 - plate, side, side + plate};
 }
 
 void MapView::onHoverChange(bool hovered) {
@@ -387,7 +356,7 @@ void MapView::listen() {
     redraw();
   });
   connect(this, world().tileForgotten, [this](const Position& at) {
-    painter_.squares().forget(at);
+    if (isUpToDate(at)) painter_.squares().forget(at);
     redraw();
   });
   connect(this, Window::the().repaintNeeded, [this] {

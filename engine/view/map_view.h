@@ -94,22 +94,14 @@ class MapView : public Widget {
   bool areTextsDrawn() const { return areTextsDrawn_; }
   void setTextsDrawn(bool on) { assign(areTextsDrawn_, on); }
 
-  // Texts over the map cover neither each other nor what else lies over it.
-
-  enum class Cover {
-    Solid,
-    Faint,  // a text lies across it rather than a square further away
-  };
-  /// They keep clear of this widget wherever it is shown.
-  void keepTextsOff(Widget& widget, Cover cover = Cover::Solid);
+  /// Names and speech stay inside this widget.
+  void keepTextsIn(Widget& room);
+  /// Messages over the map keep clear of this one wherever it is shown.
+  void keepTextsOff(Widget& widget);
   Signal<"onCoverChange", MapView&> coversChanged;
-  /// The place nearest to the wanted one that covers none of those widgets, nor the character, nor these; none without
-  /// room that near. The target's name stays free if there is any such place; other people's names, and what else is
-  /// given, where a square's way is enough for it.
-  std::optional<Rect> freePlace(const Rect& wanted, std::vector<Rect> others = {},
-                                int farthest = std::numeric_limits<int>::max(),
-                                const std::vector<Rect>& alsoFree = {}) const;
-  /// Where others have written something: speech keeps clear of it.
+  /// What those widgets take of the map now.
+  std::vector<Rect> covers() const;
+  /// Where messages stand: speech goes above them.
   void setMessages(std::vector<Rect> messages) { assign(messages_, messages); }
   /// The character in the middle, with his name and bars.
   Rect characterRect() const;
@@ -193,11 +185,8 @@ class MapView : public Widget {
   double rowsSeen() const;
   /// Those that are meant to be seen at once.
   Rect visibleSquares(const CameraView& aim) const;
-  /// Those that the server tells of around the character.
-  Rect knownSquares() const;
-  /// A picture that shows more than those ends in the dark, evenly from where they reach at any moment. Gives the dark
-  /// at the left and the right of an area, in whose middle so many columns are known.
-  Quads darkSides(const Rect& area, double known) const;
+  /// Whether the server tells of changes there. Elsewhere the map stays as it was seen last.
+  bool isUpToDate(const Position& at) const;
   /// Of those that are shown and cannot be seen through.
   int highestFloor(const Position& from) const;
 
@@ -207,19 +196,22 @@ class MapView : public Widget {
   void chooseCursor();
   void chooseFloors(int solid, std::int64_t now);
   void composeOverlay(std::int64_t now);
-  /// The picture without the bars that lie over its upper edge.
-  Rect roomOfPlates(std::vector<Rect> covers) const;
-  /// The way by which a creature's name and bars are moved into that room. They come in together with it.
-  Point wayInside(const SeenCreature& seen, const Rect& plate, const Rect& room) const;
+  /// Where the picture shows more than is known in the middle of a step, it ends in the dark.
+  void composeDusk(Painter& painter) const;
+  Rect textRoom() const;
+  /// By which a creature's name and bars are moved into that room. They come in together with it.
+  Point wayInside(const Rect& room, const SeenCreature& seen, const Rect& plate) const;
   /// Widgets that stand over creatures, and where their feet are in the window.
   using CreatureWidgets = std::vector<std::pair<Ref<Widget>, Point>>;
   void placeInformations(CreatureWidgets now);
   void composeTexts(std::int64_t now);
-  void composeSpeech();
-  void addCovers(Cover which, std::vector<Rect>& to) const;
+  /// Over the speakers' names.
+  void composeSpeech(Painter& painter);
   void drawPicture(Renderer& renderer);
   void drawFloors(Renderer& renderer);
   void wakeAt(std::int64_t moment);
+  /// Squares that a server keeps up to date around the character, as many to each side.
+  static constexpr int kKnownColumns = 17, kKnownRows = 13;
   /// Sprite pixels that are drawn beyond each side of what is shown.
   double pictureEdge() const { return isEdgeDrawn_ ? kSpriteSize : 0; }
 
@@ -239,13 +231,8 @@ class MapView : public Widget {
   Ref<Image> crosshair_;
   std::string shader_;
   std::optional<Point> mouse_;
-  std::vector<std::pair<Weak<Widget>, Cover>> covers_;
+  std::vector<Weak<Widget>> covers_;
   std::vector<Rect> messages_;
-  // Of those who stand still: a text does not jump about for those who run.
-  std::vector<Rect> names_, monsterNames_;
-  std::optional<Rect> targetName_;
-  std::int64_t standsFrom_ = 0;                  // by the clock; the creature in the middle has stopped walking
-  std::unordered_map<int, Point> speechPlaces_;  // beside the speakers, by the number of the newest line
   PointerCursor cursor_;
 
   // The picture as it was composed last.
@@ -271,6 +258,7 @@ class MapView : public Widget {
 
   std::unique_ptr<Framebuffer> picture_;
   std::map<int, std::unique_ptr<Framebuffer>> layers_;  // of the floors that can be seen through
+  Weak<Widget> textRoom_;
 };
 
 }  // namespace qn

@@ -4,19 +4,18 @@
 #include <ranges>
 
 #include "engine/base/clock.h"
-#include "engine/game/session.h"
 #include "engine/graphics/painter.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/shaders.h"
 #include "engine/graphics/window.h"
 #include "engine/toolkit/library/floating_place.h"
 #include "engine/view/creature_marks.h"
-#include "engine/view/free_place.h"
 #include "engine/view/map_options.h"
 #include "engine/view/map_view.h"
 #include "engine/view/outlined_text.h"
 #include "engine/view/phases.h"
 #include "engine/view/square_marks.h"
+#include "engine/view/text_places.h"
 #include "engine/view/visible_floors.h"
 
 namespace qn {
@@ -27,22 +26,9 @@ constexpr int kMostGrain = 4;
 constexpr Color kOwnLight{150, 138, 116};
 constexpr int kFarFromEdge = 120;      // units: no name is longer
 constexpr double kInsideAt = 1 / 3.0;  // with so much of a creature in the picture, all of its name is
-constexpr int kBetweenSteps = 500;     // ms; then he has stopped
-constexpr int kNearSpeaker = 120;      // units: new speech goes that far before it moves older speech
-constexpr int kDarkEdge = 6;           // squares, from the first that may be unknown during a step to full darkness
-constexpr double kDuskEdge = 1.5;      // squares of them in which most of the light goes
-constexpr double kDusk = 0.8;          // by so much
-
-/// What windows at both its ends leave of a part of the map.
-Rect roomBetween(const std::vector<Rect>& covers, const Rect& map) {
-  int left = map.x, right = map.right();
-  for (const Rect& cover : covers) {
-    if (!cover.intersects(map) || cover.width > map.width / 2) continue;
-    if (cover.x <= map.x) left = std::max(left, cover.right());
-    if (cover.right() >= map.right()) right = std::min(right, cover.x);
-  }
-  return {left, map.y, right - left, map.height};
-}
+constexpr Color kDusk{0, 0, 0, 210};
+constexpr int kSpeechMargin = 4;
+constexpr Color kSpeechGround{0, 0, 0, 100};  // over names
 
 }  // namespace
 
@@ -96,17 +82,13 @@ void MapView::compose() {
   const double edge = pictureEdge() / kSpriteSize;
   painted.left -= edge, painted.top -= edge;
   painted.width += 2 * edge, painted.height += 2 * edge;
-  const Rect known = knownSquares();
-  const Rect drawn{known.x - kDarkEdge, known.y - kDarkEdge, known.width + 2 * kDarkEdge, known.height + 2 * kDarkEdge};
-  painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : known.isEmpty() ? known : drawn);
-  painter_.setKnown(known);
+  painter_.setLimit(isDimensionLimited_ ? visibleSquares(aim_) : Rect());
   painter_.begin(painted, solid, grain_);
   quads_.clear();
   for (Floor& floor : floors_) {
     painter_.paintFloor(quads_, floor.z, floor.shade);
     floor.end = quads_.size();
   }
-  painter_.end();
   staleAt_ = std::min(staleAt_, now + painter_.left());
 
   lightQuads_.clear();
@@ -212,13 +194,7 @@ void MapView::composeOverlay(std::int64_t now) {
     return std::round((start + (pixels - edge) * side) * grid) / grid;
   };
 
-  if (const Rect known = knownSquares(), area = aim_.area; !known.isEmpty()) {
-    painter.quads(darkSides(area, known.width - 1));
-    // The same above and below: an area that lies on its side.
-    Quads above = darkSides({area.y, area.x, area.height, area.width}, known.height - 1);
-    for (Vertex& corner : above) std::swap(corner.x, corner.y);
-    painter.quads(above);
-  }
+  composeDusk(painter);
   if (mouse_ && (crosshair_ || highlights_))
     if (const Tile* tile = tileAt(*mouse_))
       if (const auto square = tileRect(tile->position())) {
@@ -226,25 +202,15 @@ void MapView::composeOverlay(std::int64_t now) {
         if (crosshair_) painter.image(*crosshair_, *square);
       }
 
-  std::vector<Rect> covers;
-  addCovers(Cover::Solid, covers);
-  const Rect room = roomOfPlates(covers), middle = roomBetween(covers, room);
-  const Rect far{middle.x + kFarFromEdge, middle.y + kFarFromEdge, middle.width - 2 * kFarFromEdge,
-                 middle.height - 2 * kFarFromEdge};
-  const auto wayOf = [&](const SeenCreature& seen, const Rect& plate) {
-    const Rect row = roomBetween(covers, {room.x, plate.y, room.width, plate.height});
-    return wayInside(seen, plate, {row.x, room.y, row.width, room.height});
-  };
+  const Rect room = textRoom(), far{room.x + kFarFromEdge, room.y + kFarFromEdge, room.width - 2 * kFarFromEdge,
+                                    room.height - 2 * kFarFromEdge};
   CreatureWidgets informations;
   std::unordered_map<std::uint32_t, CreaturePlate> plates;
-  names_.clear();
-  monsterNames_.clear();
-  targetName_.reset();
   for (const SeenCreature& seen : painter_.creatures()) {
     const Creature& creature = *seen.creature;
     if (creature.drawnPosition().z != aim_.camera.z || creature.isDead()) continue;
     const double x = unit(aim_.area.x, seen.x + kSpriteSize / 2.0), y = unit(aim_.area.y, seen.y + seen.top) - 2;
-    Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
+    const Point at{static_cast<int>(std::lround(x)), static_cast<int>(std::lround(y))};
     if (const CreatureMarks* marks = CreatureMarks::find(creature);
         marks && marks->information && !marks->information->isDestroyed()) {
       // With a margin it stands that far from the lower edge of the square, in the map's pixels.
@@ -257,29 +223,15 @@ void MapView::composeOverlay(std::int64_t now) {
     if (auto known = plates_.find(creature.creatureId()); known != plates_.end()) plate = std::move(known->second);
     const Quads& quads = plate.quads(creature, parts_, now);
     staleAt_ = std::min(staleAt_, now + plate.left(now));
-    const bool isFar = far.contains(at);
-    Point bars = at;
-    if (!isFar) {
-      const Point way = wayOf(seen, plate.texts().bounds.moved(at)),
-                  barsWay = wayOf(seen, plate.bars().bounds.moved(at));
-      const int down = std::max(way.y, barsWay.y);
-      bars = at + Point{barsWay.x, down};
-      at = at + Point{way.x, down};
-    }
-    if (&creature != followed_.get() && !creature.isWalking()) {
-      const Size size = plate.size();
-      const Rect name{at.x - size.width / 2, at.y - size.height, size.width, size.height};
-      if (&creature == session().attackedCreature())
-        targetName_ = name;
-      else
-        (creature.isMonster() ? monsterNames_ : names_).push_back(name);
-    }
-    if (isFar) {
+    if (far.contains(at)) {
       addQuads(overlay_, quads, static_cast<float>(x), static_cast<float>(y), {});
-    } else {
-      painter.quads(std::span(quads).first(plate.bars().end), bars);
-      painter.quads(std::span(quads).subspan(plate.bars().end), at);
+      continue;
     }
+    const Point barsWay = wayInside(room, seen, plate.bars().bounds.moved(at)),
+                textsWay = wayInside(room, seen, plate.texts().bounds.moved(at));
+    const int down = std::max(barsWay.y, textsWay.y);
+    painter.quads(std::span(quads).first(plate.bars().end), at + Point{barsWay.x, down});
+    painter.quads(std::span(quads).subspan(plate.bars().end), at + Point{textsWay.x, down});
   }
   plates_.swap(plates);
   if (informations != informations_) placeInformations(std::move(informations));
@@ -287,43 +239,37 @@ void MapView::composeOverlay(std::int64_t now) {
   if (areTextsDrawn_) composeTexts(now);
 }
 
-Quads MapView::darkSides(const Rect& area, double known) const {
-  Quads dark;
-  Painter painter(dark);
+void MapView::composeDusk(Painter& painter) const {
   const double square = kSpriteSize * aim_.unitsPerPixel();
-  const int width = static_cast<int>((area.width - (known - 2) * square) / 2);
-  if (width <= square) return dark;
-  const int end = area.x + width, soft = std::min(width, static_cast<int>(kDarkEdge * square)),
-            dusk = std::min(width, static_cast<int>(kDuskEdge * square));
-  const Color black{0, 0, 0}, dim = black.withAlpha(kDusk), clear = black.withAlpha(0);
-  painter.fill({area.x, area.y, width - soft, area.height}, black);
-  painter.fade({end - soft, area.y, soft - dusk, area.height}, black, dim);
-  painter.fade({end - dusk, area.y, dusk, area.height}, dim, clear);
-  for (Vertex corner : Quads(dark)) {
-    corner.x = static_cast<float>(area.x + area.right()) - corner.x;
-    dark.push_back(corner);
-  }
-  return dark;
+  const auto darken = [&](const Rect& area, int known) {
+    Quads dusk;
+    Painter sides(dusk);
+    const int soft = static_cast<int>(square), bright = static_cast<int>((known - 2) * square),
+              left = area.center().x - bright / 2, right = left + bright;
+    if (area.width < (known + 0.1) * square) return dusk;
+    sides.fill({area.x, area.y, left - soft - area.x, area.height}, kDusk);
+    sides.fade({left - soft, area.y, soft, area.height}, kDusk, kDusk.withAlpha(0));
+    sides.fade({right, area.y, soft, area.height}, kDusk.withAlpha(0), kDusk);
+    sides.fill({right + soft, area.y, area.right() - right - soft, area.height}, kDusk);
+    return dusk;
+  };
+  const Rect& area = aim_.area;
+  painter.quads(darken(area, kKnownColumns - 2));
+  // The same above and below: an area that lies on its side.
+  Quads above = darken({area.y, area.x, area.height, area.width}, kKnownRows - 2);
+  for (Vertex& corner : above) std::swap(corner.x, corner.y);
+  painter.quads(above);
 }
 
-Rect MapView::roomOfPlates(std::vector<Rect> covers) const {
-  std::ranges::sort(covers, {}, &Rect::y);
-  Rect room = aim_.area;
-  for (const Rect& cover : covers)
-    if (cover.y <= room.y && cover.width > room.width / 2 && cover.bottom() < room.center().y)
-      room = room.intersection({room.x, cover.bottom(), room.width, room.height});
-  return room;
-}
-
-Point MapView::wayInside(const SeenCreature& seen, const Rect& plate, const Rect& room) const {
-  const double side = kSpriteSize * aim_.unitsPerPixel(), edge = pictureEdge();
+Point MapView::wayInside(const Rect& room, const SeenCreature& seen, const Rect& plate) const {
+  const double unit = aim_.unitsPerPixel(), side = kSpriteSize * unit, edge = pictureEdge();
   const Point way = movedInto(room, plate).position() - plate.position();
   const auto part = [&](int way, double square, int from, int to) {
     const double inside = std::min(square + side - from, to - square) / side;
     return static_cast<int>(std::lround(way * std::clamp(inside / kInsideAt, 0.0, 1.0)));
   };
-  return {part(way.x, aim_.area.x + (seen.x - edge) * aim_.unitsPerPixel(), room.x, room.right()),
-          part(way.y, aim_.area.y + (seen.y - edge) * aim_.unitsPerPixel(), room.y, room.bottom())};
+  return {part(way.x, aim_.area.x + (seen.x - edge) * unit, room.x, room.right()),
+          part(way.y, aim_.area.y + (seen.y - edge) * unit, room.y, room.bottom())};
 }
 
 void MapView::placeInformations(CreatureWidgets now) {
@@ -362,7 +308,7 @@ void MapView::composeTexts(std::int64_t now) {
     const Size size = written.size();
     outlinedText(painter, written, {square->center().x - size.width / 2, square->center().y - size.height / 2}, {});
   }
-  composeSpeech();
+  composeSpeech(painter);
   for (const MapEffects::RisingText& text : passing.risingTexts()) {
     const auto square = over(text.at);
     if (!square) continue;
@@ -379,133 +325,23 @@ void MapView::composeTexts(std::int64_t now) {
   }
 }
 
-namespace {
-int speechMargin(double scale) { return static_cast<int>(4 * scale); }
-Size speechSize(const TextLayout& text, double scale) {
-  const int margin = speechMargin(scale);
-  return {static_cast<int>(text.size().width * scale) + 2 * margin,
-          static_cast<int>(text.size().height * scale) + margin};
-}
-/// A place is known by the middle of its lower edge.
-Rect placeAt(Point foot, Size size) { return {foot.x - size.width / 2, foot.y - size.height, size.width, size.height}; }
-/// Over the speaker's name.
-Rect placeOver(const Rect& speaker, Size size, double scale) {
-  const int name = static_cast<int>(26 * MapOptions::the().creatureScale);
-  return placeAt({speaker.center().x, speaker.y - name + speechMargin(scale)}, size);
-}
-
-struct WrittenSpeech {
-  TextLayout text;
-  double scale;
-  Rect place;
-};
-
-/// What the map has left for speech.
-struct SpeechRoom {
-  const MapView& view;
-  const std::vector<Rect>& monsterNames;
-  Rect map;
-  std::vector<Rect> taken;
-  int lineWidth = 0;
-  Size tooLarge{map.width + 1, map.height + 1};
-
-  /// As much of what somebody has said as there is room for, in letters of this size or smaller. Older texts make room
-  /// where nothing else is near.
-  std::optional<WrittenSpeech> find(const MapEffects::Speech& speech, const Rect& speaker,
-                                    const std::vector<Rect>& older, double scale) {
-    std::vector<Rect> others = taken;
-    others.push_back(speaker);
-    std::vector<Rect> all = others;
-    all.insert(all.end(), older.begin(), older.end());
-    const auto placeFor = [&](Size size, const std::vector<Rect>& clearOf, int farthest) {
-      Rect wanted = placeOver(speaker, size, scale);  // and not beyond the picture's edge
-      wanted.x = std::max(std::min(wanted.x, map.right() - size.width), map.x);
-      wanted.y = std::max(wanted.y, map.y + speechMargin(scale));
-      return view.freePlace(wanted, clearOf, farthest, monsterNames);
-    };
-    const int anywhere = map.width + map.height;
-    for (std::size_t line = 0; line < speech.lines.size(); ++line) {
-      // Without room for all that he has said, the oldest lines give way.
-      const TextLayout text = line > 0 ? speech.textFrom(line) : speech.text;
-      const Size size = speechSize(text, scale);
-      if (size.width >= tooLarge.width && size.height >= tooLarge.height) continue;
-      auto place = placeFor(size, all, static_cast<int>(kNearSpeaker * scale));
-      if (!place) place = placeFor(size, others, anywhere);
-      if (place) return WrittenSpeech{text, scale, *place};
-      tooLarge = size;
-    }
-    // A long line that is too large for the map is written smaller.
-    while (scale > 1) {
-      scale = std::max(scale - 0.25, 1.0);
-      const TextLayout text = speech.textFrom(speech.lines.size() - 1, static_cast<int>(lineWidth / scale));
-      if (const auto place = placeFor(speechSize(text, scale), others, anywhere))
-        return WrittenSpeech{text, scale, *place};
-    }
-    return {};
-  }
-};
-}  // namespace
-
-void MapView::composeSpeech() {
-  Painter painter(texts_);
-  painter.setClip(rect());
+void MapView::composeSpeech(Painter& painter) {
   const double scale = MapOptions::the().speechScale;
-  SpeechRoom room{*this, monsterNames_, aim_.area, messages_};
-  addCovers(Cover::Solid, room.taken);
-  room.lineWidth = roomBetween(room.taken, room.map).width - 2 * speechMargin(scale);
-  MapEffects::the().setSpeechRoom(static_cast<int>(room.lineWidth / scale));
-
-  // Whoever reads a text finds it where it was, as long as nothing else needs the place.
-  struct Heard {
-    const MapEffects::Speech& speech;
-    Rect speaker;
-    std::optional<Rect> place;
-  };
-  std::vector<Heard> heard;
-  const auto before = std::exchange(speechPlaces_, {});
+  const Rect room = textRoom();
+  std::vector<Rect> taken = messages_;
   for (const MapEffects::Speech& speech : std::views::reverse(MapEffects::the().speeches())) {
     const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
     if (!square) continue;
-    Heard& added = heard.emplace_back(speech, *square);
-    if (const auto known = before.find(speech.newest); known != before.end()) {
-      added.place = movedInto(rect(), placeAt(square->position() + known->second, speechSize(speech.text, scale)));
-      speechPlaces_.insert(*known);
-    }
-  }
-
-  // Words that he walks under stay, and make room for him where he stops.
-  const std::int64_t now = clockMillis();
-  if (followed_ && followed_->isWalking()) standsFrom_ = now + kBetweenSteps;
-  if (now < standsFrom_)
-    staleAt_ = std::min(staleAt_, standsFrom_);
-  else if (followed_)
-    room.taken.push_back(characterRect());
-  for (std::size_t i = 0; i < heard.size(); ++i) {
-    const auto& [speech, speaker, place] = heard[i];
-    std::optional<WrittenSpeech> written;
-    if (place && std::ranges::none_of(room.taken, [&](const Rect& other) { return other.intersects(*place); })) {
-      written = {speech.text, scale, *place};
-    } else {
-      speechPlaces_.erase(speech.newest);
-      std::vector<Rect> older;
-      for (const Heard& other : std::span(heard).subspan(i + 1))
-        if (other.place) older.push_back(*other.place);
-      written = room.find(speech, speaker, older, scale);
-      if (!written) continue;
-      // One that has lost lines or is smaller, or had no room over the speaker at the picture's edge, goes on looking
-      // for a better one.
-      const Rect& found = written->place;
-      const bool isAtEdge = placeOver(speaker, found.size(), written->scale).y < room.map.y;
-      if (written->text.text() == speech.text.text() && written->scale == scale && !isAtEdge)
-        speechPlaces_[speech.newest] = Point{found.x + found.width / 2, found.bottom()} - speaker.position();
-    }
-    room.taken.push_back(written->place);
-    const int left = written->place.x + speechMargin(written->scale), top = written->place.y;
+    const Size size{speech.text.size().width + 2 * kSpeechMargin, speech.text.size().height + kSpeechMargin};
+    const int width = static_cast<int>(size.width * scale), height = static_cast<int>(size.height * scale);
+    const Rect overName{square->center().x - width / 2, square->y - plateHeight() - height, width, height};
+    const auto place = freePlaceAbove(movedInto(room, overName), taken, room);
+    if (!place) continue;
+    taken.push_back(*place);
     const std::size_t first = texts_.size();
-    const Size size = written->text.size();
-    painter.fill({left - 4, top - 2, size.width + 8, size.height + 4}, {0, 0, 0, 60});  // over other names
-    outlinedText(painter, written->text, {left, top}, speech.color);
-    enlarge(std::span(texts_).subspan(first), {left, top}, written->scale);
+    painter.fill({place->x, place->y, size.width, size.height}, kSpeechGround);
+    outlinedText(painter, speech.text, place->position() + Point{kSpeechMargin, kSpeechMargin / 2}, speech.color);
+    enlarge(std::span(texts_).subspan(first), place->position(), scale);
   }
 }
 

@@ -163,43 +163,37 @@ TEST_F(MapViewTest, TheVisibleSquaresFillTheMapDuringAStep) {
   }
 }
 
-TEST_F(MapViewTest, ALargePictureGoesOnBeyondWhatIsKnownAndEndsInTheDark) {
-  M::lay(M::at(85, 85), M::at(91, 115), {});
-  M::lay(M::at(85, 85), M::at(115, 93), {});
+TEST_F(MapViewTest, ALargePictureEndsInTheDark) {
   view->setMaxZoomOut(22);
   view->setKeepAspectRatio(false);
   view->setZoom(22);  // squares of 16 pixels
   const Picture picture = shot();
-  int before = 0;
-  for (const int pixels : {30, 60, 100, 130}) {
-    const int known = light(pixel(picture, kWindow.width - 1 - pixels, 176)),
-              guessed = light(pixel(picture, pixels, 176));
-    EXPECT_NEAR(guessed, known, 1) << pixels;
-    EXPECT_GT(guessed, before) << pixels;
-    before = guessed;
+  const auto lightAt = [&](int x, int y) { return light(pixel(picture, x, y)); };
+  const Point middle{kWindow.width / 2, kWindow.height / 2};
+  for (const Point& way : {Point{1, 0}, Point{-1, 0}, Point{0, 1}, Point{0, -1}}) {
+    const int known = way.x ? 7 * 16 : 5 * 16;  // pixels to the middle of the last square that is known during a step
+    const auto at = [&](int pixels) { return lightAt(middle.x + way.x * pixels, middle.y + way.y * pixels); };
+    EXPECT_EQ(at(known - 10), light(M::kGreen));
+    EXPECT_LT(at(known), light(M::kGreen));
+    EXPECT_LT(at(known + 10), at(known) / 2);
   }
-  EXPECT_EQ(before, light(M::kGreen));
-  for (const int pixels : {20, 60})
-    EXPECT_NEAR(light(pixel(picture, 240, pixels)), light(pixel(picture, 240, kWindow.height - 1 - pixels)), 1)
-        << pixels;
-  EXPECT_GT(light(pixel(picture, 240, 60)), light(pixel(picture, 240, 20)));
 }
 
-TEST_F(MapViewTest, OnlyWhatWasSeenStandsBeyondWhatIsKnown) {
-  M::lay(M::at(85, 85), M::at(91, 115), {});
+TEST_F(MapViewTest, WhatWasSeenStaysWhereTheServerTellsNoMore) {
   view->setKeepAspectRatio(false);
   view->setSize({kWindow.width, kWindow.height / 2});
-  const auto redAt = [](int x) { return pixel(shot(), x, 40).r; };
-  M::lay(M::at(93, 98, 6), M::at(93, 98, 6), {M::kRoof});
-  EXPECT_GT(redAt(112), 100);
-  EXPECT_EQ(redAt(96), 0) << "nobody knows how far the roof goes on";
-
-  // He leaves it behind, and still sees it where it was.
+  M::lay(M::at(93, 98), M::at(93, 98), {M::kSand});
+  M::lay(M::at(98, 98), M::at(98, 98), {M::kSand});
+  shot();
   for (const int x : {101, 102}) world().on(event::CreatureMove{1, M::at(x, 100)});
-  M::lay(M::at(93, 98, 6), M::at(93, 98, 6), {});
   pass(2000);
-  EXPECT_GT(redAt(80), 0);
-  EXPECT_EQ(redAt(96), 0);
+  for (const int x : {93, 98}) M::lay(M::at(x, 98), M::at(x, 98), {});
+  const auto redAt = [&](int x) {
+    const Point at = view->tileRect(M::at(x, 98))->center();
+    return pixel(shot(), at.x, at.y).r;
+  };
+  EXPECT_GT(redAt(93), 0);
+  EXPECT_EQ(redAt(98), 0) << "there is nothing anymore";
 }
 
 TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {
@@ -222,27 +216,13 @@ TEST_F(MapViewTest, NamesAndBarsAreWholeAtEveryEdge) {
   EXPECT_GT(whole, 50);
   for (const Position& at : {M::at(100, 95), M::at(100, 96), M::at(93, 99), M::at(107, 99), M::at(93, 95)})
     EXPECT_EQ(written(at), whole) << at.x << ", " << at.y;
-  const auto window = add<Widget>({kWindow.width - 80, 80, 80, 100});
-  window->change(&ComputedStyle::background, {0, 0, 255});
-  view->keepTextsOff(*window);
-  EXPECT_EQ(written(M::at(105, 99)), whole) << "half of it stands under a window";
 }
 
-TEST_F(MapViewTest, ALampBesideThePictureShinesIntoItInAWhile) {
+TEST_F(MapViewTest, ALampBesideThePictureShinesIntoIt) {
   world().on(event::ChangeWorldTime{0, 0});
   const int dark = light(colorOf(93, 97));
   M::lay(M::at(92, 97), M::at(92, 97), {M::kGrass, M::kTorch});
-  EXPECT_EQ(light(colorOf(93, 97)), dark);
-  pass(150);
-  const int between = light(colorOf(93, 97));
-  pass(300);
-  const int lit = light(colorOf(93, 97));
-  EXPECT_GT(between, dark);
-  EXPECT_GT(lit, between);
-  M::lay(M::at(92, 97), M::at(92, 97), {M::kGrass});
-  EXPECT_EQ(light(colorOf(93, 97)), lit);
-  pass(400);
-  EXPECT_EQ(light(colorOf(93, 97)), dark);
+  EXPECT_GT(light(colorOf(93, 97)), dark);
 }
 
 TEST_F(MapViewTest, LampsShineAtNight) {
@@ -345,111 +325,17 @@ TEST_F(MapViewTest, EffectsAndTextsPass) {
   EXPECT_TRUE(MapEffects::the().speeches().empty());
 }
 
-TEST_F(MapViewTest, TheOldestLinesGiveWayWhereThereIsNoRoom) {
-  for (const char* line : {"Hello", "again", "and again"})
-    MapEffects::the().showSpeech("Ann", MessageMode::Say, line, M::at(100, 98));
-  const int newest = MapEffects::the().speeches()[0].textFrom(2).size().height + 8;
-  const auto cover = add<Widget>({0, 0, kWindow.width, kWindow.height});
-  view->keepTextsOff(*cover);
-  const auto drawnAbove = [&](int top) {
-    cover->setRect({0, top, kWindow.width, kWindow.height - top});
-    view->compose();
-    return view->quadCount();
-  };
-  const std::size_t bare = drawnAbove(0), shortened = drawnAbove(newest), whole = drawnAbove(kWindow.height);
-  EXPECT_LT(bare, shortened);
-  EXPECT_LT(shortened, whole);
-  const int height = MapEffects::the().speeches()[0].text.size().height + 8;
-  cover->setRect({0, newest, kWindow.width, kWindow.height - newest - height});
-  view->compose();
-  EXPECT_EQ(view->quadCount(), whole) << "there is room for all further away";
-  MapEffects::the().clearTexts();
-}
-
-TEST_F(MapViewTest, LargeSpeechFitsTheMap) {
-  view->compose();
-  const std::size_t bare = view->quadCount();
-  MapOptions::set(&MapOptions::speechScale, 3.0);
-  for (const int words : {7, 42}) {  // on shorter lines; in smaller letters
-    std::string said;
-    for (int i = 0; i < words; ++i) said += "Hello ";
-    MapEffects::the().showSpeech("Ann", MessageMode::Say, said, M::at(100, 98));
-    view->compose();
-    EXPECT_GT(view->quadCount(), bare) << words;
+TEST_F(MapViewTest, SpeechStandsOverItsSpeakerInsideTheMap) {
+  showTexts();
+  const auto writtenAt = [&](const Position& at) {
     MapEffects::the().clearTexts();
-  }
-  MapOptions::set(&MapOptions::speechScale, 1.0);
-}
-
-TEST_F(MapViewTest, ATextCrossesWhatIsFaintRatherThanGoFar) {
-  constexpr Rect kText{20, 100, 100, 20};
-  const auto arc = add<Widget>({0, 105, 200, 50});
-  view->keepTextsOff(*arc, MapView::Cover::Faint);
-  EXPECT_EQ(view->freePlace(kText), (Rect{20, 85, 100, 20}));
-  arc->setRect({0, 60, 200, 100});
-  EXPECT_EQ(view->freePlace(kText), kText);
-}
-
-TEST_F(MapViewTest, SpeechLeavesItsSpeakerFree) {
-  showTexts();
-  view->setZoom(3);
-  const Rect speaker = *view->tileRect(M::at(99, 101));
-  const auto arc = add<Widget>({0, 0, kWindow.width, speaker.center().y - 20});  // right below it is room on him
-  view->keepTextsOff(*arc, MapView::Cover::Faint);
-  MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(99, 101));
-  EXPECT_EQ(pixel(shot(), speaker.center().x, speaker.center().y), M::kGreen);
-  MapEffects::the().clearTexts();
-}
-
-TEST_F(MapViewTest, SpeechStaysWhereItIsRead) {
-  showTexts();
-  MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello", M::at(101, 98));
-  const auto isShade = [](const Color& color) { return color.r == 0 && color.g > 0 && color.g < M::kGreen.g; };
-  const auto besideAnn = [&] { return find(isShade) - view->tileRect(M::at(101, 98))->position(); };
-  const Point place = besideAnn();
-  EXPECT_LT(place.y, 0);
-  for (const Position& step : {M::at(100, 99), M::at(100, 98), M::at(101, 97)}) {  // the character walks in front of it
-    world().on(event::CreatureMove{1, step});
-    pass(100);
-    EXPECT_EQ(besideAnn(), place);
-  }
-  pass(2000);
-  EXPECT_NE(besideAnn(), place) << "where he stops, it makes room for him";
-  MapEffects::the().clearTexts();
-}
-
-TEST_F(MapViewTest, MessagesLeaveTheNameOfTheTargetFree) {
-  session().open([](const OutputMessage&) {});
-  world().begin(map.character);
-  M::lay(M::at(90, 90), M::at(110, 110), {M::kGrass});
-  M::enter(1, "", M::at(100, 100));
-  Creature& ogre = M::enter(5, "Ogre", M::at(100, 97));
-  const Rect square = *view->tileRect(M::at(100, 97));
-  const Rect text{square.x - 50, square.y - 14, 132, 12};
-  view->compose();
-  EXPECT_EQ(view->freePlace(text), text);
-  session().attack(&ogre);
-  view->compose();
-  EXPECT_NE(view->freePlace(text), text);
-  const auto place = view->freePlace(text, {{0, 0, kWindow.width, text.y}, {0, text.bottom(), kWindow.width, 60}});
-  EXPECT_EQ(place, (Rect{text.x, text.bottom() + 60, text.width, text.height})) << "also behind other texts";
-  session().forceLogout();
-}
-
-TEST_F(MapViewTest, SpeechLeavesTheNameOfAMonsterFree) {
-  showTexts();
-  const Rect character = *view->tileRect(M::at(100, 100));
-  // Between messages above and below him he speaks beside himself.
-  view->setMessages({{0, 0, kWindow.width, character.y - 8}, {0, character.bottom(), kWindow.width, kWindow.height}});
-  const auto isOnTheRight = [&] {
-    MapEffects::the().clearTexts();
-    MapEffects::the().showSpeech("Ann", MessageMode::Potion, "Aaaah...", M::at(100, 100));
-    const Point letter = find([](const Color& color) { return color.r > 200; });
-    return letter.x > character.center().x;
+    MapEffects::the().showSpeech("Ann", MessageMode::Say, "Hello everybody", at);
+    return find([](const Color& color) { return color.r > 200 && color.g > 200 && color.b < 50; });
   };
-  const bool before = isOnTheRight();
-  M::enter(5, "Ogre", M::at(before ? 101 : 99, 100));
-  EXPECT_NE(isOnTheRight(), before);
+  const Point over = writtenAt(M::at(99, 102));
+  EXPECT_LT(over.y + 40, view->tileRect(M::at(99, 102))->y);
+  EXPECT_EQ(writtenAt(M::at(100, 102)) - over, (Point{32, 0}));
+  EXPECT_GE(writtenAt(M::at(93, 95)).y, 2);  // in the corner
   MapEffects::the().clearTexts();
 }
 

@@ -1,7 +1,5 @@
 #include "mods/game_bot/choices.h"
 
-#include <algorithm>
-
 #include "engine/game/session.h"
 #include "engine/system/settings.h"
 
@@ -10,7 +8,7 @@ namespace qn::game_bot {
 namespace {
 
 constexpr const char *kNode = "bot", *kUntriedNode = "botDownloads";
-constexpr const char* kIsNew = "isNew";  // in the record of whoever has no older client behind him
+constexpr const char* kIsLater = "hasOwnSettings";  // in the record of whoever is no former user
 
 std::string characterKey() { return fmt::format("{}_{}", session().characterName(), session().clientVersion()); }
 
@@ -21,7 +19,7 @@ Choice choiceOf(const Value& stored) {
 
 void store(const std::string& key, const Choice& choice) {
   Record record = settings().node(kNode).get(key).record();
-  if (record.isEmpty()) record.set(kIsNew, true);
+  if (record.isEmpty()) record.set(kIsLater, true);
   record.set("enabled", choice.enabled);
   record.set("config", choice.config);
   settings().merge(kNode, {{key, record}});
@@ -44,17 +42,11 @@ void switchOffEverywhere(const std::string& config) {
     if (const Choice choice = choiceOf(stored); choice.enabled && choice.config == config) store(key, {false, config});
 }
 
-std::vector<std::string> olderUsers() {
+std::vector<std::string> formerUsers() {
   std::vector<std::string> names;
   for (const auto& [key, stored] : Record(settings().node(kNode)))
-    if (!Config::asFlag(stored.record().get(kIsNew))) names.emplace_back(key.substr(0, key.rfind('_')));
-  if (names.empty()) names.push_back(session().characterName());  // the storage came with the set
+    if (!Config::asFlag(stored.record().get(kIsLater))) names.emplace_back(key.substr(0, key.rfind('_')));
   return names;
-}
-
-bool hasUsedBot(const std::string& character) {
-  return std::ranges::any_of(settings().node(kNode),
-                             [&](const Record::Entry& entry) { return entry.first.starts_with(character + "_"); });
 }
 
 bool isUntried(const std::string& config) { return Config::asFlag(settings().node(kUntriedNode).get(config)); }

@@ -17,10 +17,8 @@ Choice storedChoice();
 void storeChoice(const Choice& choice);
 /// For every character that has chosen this set.
 void switchOffEverywhere(const std::string& config);
-/// The names of those who have used the bot with an older client, which kept one storage for all characters.
-std::vector<std::string> olderUsers();
-/// With this client, in whichever set and version.
-bool hasUsedBot(const std::string& character);
+/// The names of those who have used the bot with a client that shared their tools' settings.
+std::vector<std::string> formerUsers();
 /// Whether the set was downloaded and never switched on since.
 bool isUntried(const std::string& config);
 void setUntried(const std::string& config, bool on);

@@ -34,10 +34,18 @@ for _, talk in ipairs(rowan.heard("onTalk")) do
   if talk.text == "I am hunting, back soon." then answers = answers + 1 end
 end
 assert(answers == 1)
-modules.game_bot.botWindow:setHeight(345)
+modules.game_bot.botWindow:setHeight(380)
 drive.clickText("Refill mana")
 assert(drive.waitFor(function() return player:getMana() > 150 end))
 drive.shot("bot-guide.png")
+
+for race, squares in pairs({["Polar Bear"] = 1, Rat = 6}) do world:addMonster(race, {x = 1100 + squares, y = 1112, z = 7}) end
+world:moveTo("Mira", {x = 1100, y = 1112, z = 7})
+drive.clickText("Attack the nearest")
+assert(drive.waitFor(function()
+  local attacked = g_session.getAttackedCreature()
+  return attacked and attacked:getName() == "Polar Bear"
+end))
 
 drive.clickText("Count my gold")
 local gold = assert(drive.findText("Gold coins: " .. player:getInventoryCount(3031)))

@@ -9,8 +9,6 @@
 namespace qn::game_bot {
 namespace {
 
-using Kind = OwnValues::Kind;
-
 constexpr const char* kHasEnded = "The hunt has ended: ";
 constexpr const char* kDeathsNode = "botDeaths";
 
@@ -22,7 +20,7 @@ constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperie
 
 void Hunt::keepSwitch(OwnValues::Place record) const {
   record.emplace_back("enabled");
-  set_.own().keep(record, Kind::Hunt);
+  set_.own().keep(record, OwnValues::Beginning::Nothing);
 }
 
 void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff) {
@@ -42,7 +40,8 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
   }
   connect(owner, ended_, end);
   if (!std::exchange(isKept_, true)) {
-    for (const char* key : {kWhyEnded, kHeeded, kExperience}) set_.own().keep({"storage", key}, Kind::Hunt);
+    for (const char* key : {kWhyEnded, kHeeded, kExperience})
+      set_.own().keep({"storage", key}, OwnValues::Beginning::Nothing);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
       if (!creature.isLocalPlayer()) return;

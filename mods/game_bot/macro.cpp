@@ -23,7 +23,6 @@ Class& Macro::type() {
 
 void Macro::setOn(bool on) {
   enabled = on;
-  set().noteBeginning();
   set().storage().child("_macros").set(storedAs, on);
   if (switchWidget) switchWidget->setOn(on);
   const Value state(on);

@@ -14,7 +14,7 @@ local function press(text)
   drive.click(button)
 end
 local function switch() drive.click(sets.part("enableButton")) end
-local BROKEN = "local old = macro function macro() old = nothing() end"
+local BROKEN = "UI.Container = nil"
 local LEFT_OUT = "The last start failed, so the scripts that you typed in the game were left out."
 for name, editor in pairs({["cavebot_1.3"] = "Ingame macro editor", ["Ulvane_4.8"] = "Ingame script editor"}) do
   sets.start(name)
@@ -97,17 +97,20 @@ sets.start("mine", {["main.lua"] = [[
   function show() window = UI.createWindow("MainWindow") end
   schedule(100, show)
   singlehotkey("F7", show)
-  macro(100, "Note", "F8", function(note) note.setOff() show() end)
 ]]})
 local run = sets.open("mine")
 drive.pause(500)
 assert(run("return window") and rootWidget:getFocusedChild() ~= run("return window"))
-for _, key in ipairs({"F7", "F8"}) do
-  drive.press(key)
-  drive.pause(300)
-  assert(rootWidget:getFocusedChild() == run("return window"), key)
-  run("window:destroy()")
-end
+drive.press("F7")
+assert(rootWidget:getFocusedChild() == run("return window"))
+
+-- Escape hides it, or does what the script says.
+drive.press("Escape")
+assert(not run("return window:isShown()"))
+drive.press("F7")
+run("window.onEscape = function() window:destroy() end")
+drive.press("Escape")
+assert(run("return window:isDestroyed()"))
 
 -- A library's loader runs before the scripts that use it, whatever they are called.
 sets.start("mine", {["_Loader.lua"] = "function double(n) return 2 * n end", ["1_mine.lua"] = "info(double(21))"})

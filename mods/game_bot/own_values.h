@@ -6,23 +6,21 @@ namespace qn::game_bot {
 
 class ScriptSet;
 
-/// All characters of a settings profile share a set's storage and its rules. What one of them has chosen, switched on
-/// or reached is his own all the same: each finds it as he left it. Scripts read and write it at its usual place; the
-/// storage also keeps it for each character.
+/// What a set's tools keep for each character. All else in its storage is shared within the settings profile.
+///
+/// Scripts read and write such a value at its usual place. The storage also has it by the place and the character,
+/// whose key is that of characterKey().
 class OwnValues {
  public:
   /// The keys that lead to a value in the sandbox: {"storage", "_configs", "cavebot_configs", "selected"}.
   using Place = List;
-  /// What was kept for all characters until now is where each of them goes on who has used the set, but not with a
-  /// hunt, which may be another one's. A new character finds the choices that are there, and no switch, as at the set's
-  /// very first start: another one's would throw his things away or leave him unhealed. Rules are like switches, but
-  /// in a set that came from another player, its first user begins with those that came with it.
-  enum class Kind { Choice, Switch, Rules, Hunt };
+  /// What a character finds there who is new to it.
+  enum class Beginning { AsTheSetCame, Nothing };
 
-  /// Where the storage keeps them: by their places, and then by the characters with their servers. What an older client
-  /// has left stands under the names alone. A server may get another address: who is new there goes on with what his
-  /// namesake has elsewhere, but not with a hunt.
   static constexpr const char* kKey = "_byCharacter";
+  /// What came with the set, by its place. A storage without it is from a client that shared such values: each of its
+  /// users who has none of his own gets a copy.
+  static constexpr const char* kBeginnings = "_cameWithSet";
 
   /// "storage.autoEquip.1"
   static Place placeNamed(std::string_view name);
@@ -30,28 +28,22 @@ class OwnValues {
   explicit OwnValues(ScriptSet& set);
 
   /// Puts this character's value there, which is his own from now on, with all that is in it.
-  void keep(const Place& place, Kind kind = Kind::Switch);
-  /// The record of a tool's settings there, with these in place of what it lacks or holds as another kind of value.
-  /// All characters share it, but for the `switches`, which act by themselves once they are on, and the `rules`.
-  LiveTable settings(const Place& place, const LiveTable& switches, const LiveTable& shared, const LiveTable& rules);
-  /// A tool has its record there, which stays when a script of the player's empties the storage.
-  void reserve(const Place& place);
-  bool isReserved(const Value& key) const { return std::ranges::count(reserved_, key) > 0; }
+  void keep(const Place& place, Beginning beginning = Beginning::AsTheSetCame);
+  /// The same for a record of settings. Each table holds defaults for what it lacks or has as another kind of value.
+  LiveTable settings(const Place& place, std::span<const Value> defaults);
   /// Before the storage is saved.
   void note() const;
   /// What each has there as of the last save.
   LiveTable ofAll(const Place& place) const;
 
  private:
-  bool isKept(const Place& place) const;
-  /// What each already had of his own within a record that is now his as a whole.
-  void keepInner(const std::string& prefix, const LiveTable& all) const;
+  Value beginningAt(const Place& place, const Value& present) const;
+  void takeParts(const Place& place) const;
 
   ScriptSet& set_;
   const std::string character_;
-  const std::vector<std::string> users_;  // of the set, before this start
+  const bool wasShared_;  // until this start
   std::vector<Place> places_;
-  List reserved_{kKey};  // keys of the storage
 };
 
 }  // namespace qn::game_bot

@@ -6,8 +6,9 @@
 namespace qn::game_bot {
 namespace {
 
-/// What never leaves the player's computer, besides the characters' own values. A "." leads into a record.
+/// What never leaves the player's computer. A "." leads into a record.
 constexpr std::string_view kPrivate[] = {
+    OwnValues::kKey,
     "BotServerChannel",   // whoever knows it hears the team, and counts as a friend
     "BOTserver.enabled",  // a new owner would join that team at once
     "playerList.friendList", "playerList.enemyList", "playerList.blackList", "newHealer.customPlayers",
@@ -38,15 +39,6 @@ Value withValueAt(const Value& table, std::string_view path, const Value& value)
   return record;
 }
 
-/// His own ones, and none for the others' places: a new character begins there as one does in a set that is in use, but
-/// for the rules (OwnValues::Kind).
-Record ownValues(const Value& shared, const Value& own) {
-  Record values;
-  for (const auto& [place, byName] : shared.record().get(OwnValues::kKey).record()) values.set(place, Record());
-  for (const auto& [place, byName] : own.record().get(OwnValues::kKey).record()) values.set(place, byName);
-  return values;
-}
-
 }  // namespace
 
 std::optional<std::string> sharedStorage(const std::string& text, const std::string& own) {
@@ -55,7 +47,8 @@ std::optional<std::string> sharedStorage(const std::string& text, const std::str
     if (!shared.isRecord()) return std::nullopt;
     const Value kept = own.empty() ? Value() : jsonDecode(own);
     for (const std::string_view path : kPrivate) shared = withValueAt(shared, path, valueAt(kept, path));
-    return jsonEncode(withValueAt(shared, OwnValues::kKey, ownValues(shared, kept)), 2);
+    // What its owner has there now is what comes with it.
+    return jsonEncode(withValueAt(shared, OwnValues::kBeginnings, Record()), 2);
   } catch (const std::exception&) {
     return std::nullopt;
   }

@@ -6,7 +6,6 @@
 #include "engine/script/script_host.h"
 #include "engine/system/files.h"
 #include "engine/system/http.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "mods/game_bot/event_relay.h"
@@ -92,14 +91,8 @@ ScriptSet::ScriptSet(const std::string& name, const LiveTable& storage, TabBar& 
       own_(std::make_unique<OwnValues>(*this)),
       hunt_(std::make_unique<Hunt>(*this)) {
   const auto currentPanel = toCallable([set = Weak(this)] { return set ? &set->panel() : nullptr; });
-  const auto replaceStorage = toCallable([set = Weak(this)](const LiveTable& fields) {
-    if (set) set->replaceStorage(fields);
-  });
-  makeOwnNames_ = ScriptHost::the()
-                      .runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel", "replaceStorage"},
-                               List{names().asValue(), currentPanel, replaceStorage})
-                      .callable();
-  ownNames_ = newOwnNames(true);
+  ownNames_.emplace(ScriptHost::the().runFile("/mods/game_bot/functions/own_names.lua", {"sandbox", "currentPanel"},
+                                              List{names().asValue(), currentPanel}));
   setField("layoutNames", ownNames_->asValue());  // for the "@" and "!" code of its layouts
 }
 
@@ -145,7 +138,6 @@ void ScriptSet::tick() {
 
 void ScriptSet::readClock() {
   static const Value kNow("now"), kTime("time");
-  for (const LiveTable& front : fronts_) front.set(kNow, {});  // a script may have written `now = os.time()`
   if (now_ == clockMillis()) return;
   now_ = clockMillis();
   names().set(kNow, now_);
@@ -197,12 +189,10 @@ void ScriptSet::destroy() {
   relay_->end();
   for (const Ref<Function>& function : std::exchange(functions_, {})) function->end();
   // Its names hold its widgets, whose styles hold the names: neither would ever be freed.
-  for (const LiveTable& table : std::exchange(fronts_, {}))
-    for (const auto& [name, value] : table.pairs()) table.set(name, {});
-  for (const auto& [name, value] : names_->pairs()) names_->set(name, {});
-  names_.reset();
-  makeOwnNames_ = nullptr;
-  ownNames_.reset();
+  for (std::optional<LiveTable>* table : {&ownNames_, &names_}) {
+    for (const auto& [name, value] : (*table)->pairs()) (*table)->set(name, {});
+    table->reset();
+  }
   storage_.reset();
   shared_.clear();
 }
@@ -223,17 +213,6 @@ const LiveTable& ScriptSet::names() const {
 LiveTable ScriptSet::storage() const {
   if (!storage_) throw stoppedError();
   return *storage_;
-}
-
-/// For `storage = {...}` in the player's own code. What the tools keep there stays. The shipped ones have more than
-/// they reserve: beside them nothing goes, nor while the set is loading and not all tools have reserved theirs.
-void ScriptSet::replaceStorage(const LiveTable& fields) const {
-  const LiveTable storage = this->storage();
-  const auto given = fields.pairs();  // it may be the storage itself
-  if (copiedFiles_.empty() && isListening_)
-    for (const auto& [key, value] : storage.pairs())
-      if (!own_->isReserved(key)) storage.set(key, {});
-  for (const auto& [key, value] : given) storage.set(key, value);
 }
 
 Value ScriptSet::keep(const Value& function) {
@@ -264,26 +243,14 @@ Ref<Callable> ScriptSet::compile(std::string_view text, const std::string& sourc
   return compiled.function;
 }
 
-LiveTable ScriptSet::newOwnNames(bool areShared) {
-  if (!areShared || fronts_.empty()) fronts_.emplace_back();
-  const LiveTable& front = areShared ? fronts_[0] : fronts_.back();
-  const LiveTable names(makeOwnNames_->call(List{front.asValue()}));
-  const Value load = function([this, names](const std::string& text) { return Value(compile(text, "load", names)); });
-  for (const char* name : {"load", "loadstring"}) names.set(name, load);
-  return names;
-}
-
 void ScriptSet::runFile(const std::string& path, const std::string& source) {
   if (!ownNames_) throw stoppedError();
   const auto text = Files::the().read(path);
   if (!text) throw std::runtime_error("cannot read " + path);
   const std::string file = path.substr(folder_.size() + 1);
-  const bool isShipped = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
-  const bool isChanged = copiedFiles_.find(noteOf(file, *text)) == copiedFiles_.npos;
-  // One with a script of his at its end: neither harms the other, nor do his other files.
-  const LiveTable names = isShipped && !isChanged ? this->names() : newOwnNames(!isShipped);
+  const bool cameWithSet = copiedFiles_.find(" " + file + "\n") != copiedFiles_.npos;
   try {
-    compile(*text, source, names)->call({});
+    compile(*text, source, cameWithSet ? names() : *ownNames_)->call({});
   } catch (const std::exception& failure) {
     throw std::runtime_error(scriptMessage(failure));
   }
@@ -291,7 +258,6 @@ void ScriptSet::runFile(const std::string& path, const std::string& source) {
 
 /// A function of a script, which will run with the panel of this moment and the time of its own.
 Ref<Callable> ScriptSet::forLater(const Ref<Callable>& body) {
-  noteBeginning();
   const Weak<Widget> panel(&this->panel());  // which may hold the widget that holds this function
   return toCallable([set = Weak<ScriptSet>(this), panel, body](Arguments arguments) {
            const Ref<ScriptSet> running(set.get());
@@ -319,13 +285,6 @@ void ScriptSet::schedule(std::int64_t ms, std::function<void()> body) {
 }
 
 void ScriptSet::delay(std::int64_t ms) { scheduler_->delay(ms); }
-
-bool ScriptSet::isPlayerActing() const { return InputRouter::the().isInputHeard() || clockMillis() < playerActsUntil_; }
-
-void ScriptSet::noteBeginning() {
-  constexpr int kSoonMs = 500;
-  if (isListening_ && InputRouter::the().isInputHeard()) playerActsUntil_ = clockMillis() + kSoonMs;
-}
 
 void ScriptSet::addHandler(std::string_view event, const Value& handler) { relay_->add(event, handler.callable()); }
 

@@ -83,9 +83,6 @@ class ScriptSet : public Object {
   }
   /// A text as a function of the player's own code. Throws when it does not compile.
   Ref<Callable> compile(std::string_view text, const std::string& source) const;
-  /// For a file of his. They are shared with his other files, or else his other code can do it no harm, nor the other
-  /// way round. `load` is there for more of it.
-  LiveTable newOwnNames(bool areShared = false);
   void runFile(const std::string& path, const std::string& source);
 
   /// What is kept from load to load.
@@ -115,10 +112,6 @@ class ScriptSet : public Object {
   void schedule(std::int64_t ms, std::function<void()> body);
   /// Holds back the macro, hotkey or handler that is running.
   void delay(std::int64_t ms);
-  /// Whether the running code does what the player has asked for: it hears his click or key, or one has just begun it.
-  bool isPlayerActing() const;
-  /// For a macro that is switched on, and for a function that is to run later: his click or key may have done it.
-  void noteBeginning();
   /// Hears one of the relayed events, such as "onTalk". The handler may leave out arguments from the end.
   template <class F>
   void on(std::string_view event, F handler) {
@@ -149,7 +142,6 @@ class ScriptSet : public Object {
   Ref<Callable> compile(std::string_view text, const std::string& source, const LiveTable& names) const;
   Value keep(const Value& function);
   Ref<Callable> forLater(const Ref<Callable>& body);
-  void replaceStorage(const LiveTable& fields) const;
   Ref<Callable> functionNamed(std::string_view name) const;
   void addHandler(std::string_view event, const Value& handler);
   void readClock();
@@ -157,10 +149,7 @@ class ScriptSet : public Object {
   void restoreShared() const;
 
   std::string folder_, copiedFiles_;
-  std::optional<LiveTable> names_, storage_;  // until it is destroyed
-  Ref<Callable> makeOwnNames_;
-  std::optional<LiveTable> ownNames_;  // of what he has typed
-  std::vector<LiveTable> fronts_;      // before the sandbox: that of his own files, then those of changed ones
+  std::optional<LiveTable> names_, ownNames_, storage_;  // until it is destroyed
   Ref<TabBar> tabs_;
   Weak<Widget> panel_;
   Host host_;
@@ -172,7 +161,7 @@ class ScriptSet : public Object {
   using Entries = std::vector<std::pair<Value, Value>>;
   std::vector<std::pair<Value, Entries>> shared_;  // libraries and objects of the client, as they were before it
   std::unordered_map<std::string, std::string> ownConfigs_;
-  std::int64_t now_ = 0, playerActsUntil_ = 0;
+  std::int64_t now_ = 0;
   bool isListening_ = false;
 };
 

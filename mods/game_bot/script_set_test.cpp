@@ -51,74 +51,25 @@ TEST_F(ScriptSetTest, LoadsItsFilesInOrderAndEachBeginsOnTheMainTab) {
   EXPECT_TRUE(ScriptHost::the().global("order").isNone());
 }
 
-TEST_F(ScriptSetTest, HisOwnNamesLeaveTheCopiedToolsTheirFunctions) {
-  const std::string tool = R"(
-    function tool() return type(hp()) .. type(mana()) .. lvl() .. type(time) .. type(Config.setup) .. type(cap()) end
-    function routeStep() return type(load('return hp()')()) end)";
-  files.write("/bot/test/copied_files.txt", noteOf("a.lua", "cap()") + noteOf("tool.lua", tool));
-  // He has pasted something at its end.
-  files.write("/bot/test/a.lua", "cap() cap = 400 victim = player function hunted() return victim end");
-  files.write("/bot/test/tool.lua", tool);
-  ASSERT_TRUE(startSet(R"(
-    local level = lvl
-    function lvl() return type(level()) .. "wrapped" end
-    lvl = "low"
-    function mana(percent) return percent.least end
-    old = cap
-    function cap() return old() + 0 end
-    victim = nil
-    hp, now, time, count, Config = 100, -1, "long", 5, {spell = "exura"})"));
+TEST_F(ScriptSetTest, WhatHisOwnCodeAssignsStaysWithIt) {
+  files.write("/bot/test/copied_files.txt", "checksum a.lua\nchecksum tool.lua\n");
+  files.write("/bot/test/a.lua", R"(
+    function tool() return type(hp()) .. type(say) .. type(time) .. type(cap()) end
+    function routeStep() return load('return hp .. count')() end)");
+  files.write("/bot/test/tool.lua",
+              "local old = cap function cap() return old() .. ' oz' end");  // as he has changed it
+  files.write("/bot/test/b.lua", "hp, say, now, time, count = 100, nil, -1, 'long', 5");
+  ASSERT_TRUE(startSet("function sum() return hp + count end"));
   pass(20);
-  EXPECT_EQ(text("tool()"), "numbernumbernumberwrappednumberfunctionnumber");
-  EXPECT_EQ(text("loadstring('return hp')() .. lvl .. time .. count .. Config.spell .. type(cap) .. tostring(now > 0)"),
-            "100lowlong5exurafunctiontrue");
-  EXPECT_EQ(text("routeStep() .. tostring(hunted())"), "numbernil");
+  EXPECT_EQ(text("tool()"), "numberfunctionnumberstring");
+  EXPECT_EQ(text("sum() .. type(mana) .. time .. now .. routeStep()"), "105functionlong-11005");
 }
 
-TEST_F(ScriptSetTest, AFunctionOfHisIsForTheToolsWhereHisFileHasReadTheirs) {
-  const std::string tool = "function tool() return cap() end";
-  files.write("/bot/test/copied_files.txt", noteOf("a.lua", tool));
-  files.write("/bot/test/a.lua", tool);
-  const std::pair<const char*, const char*> cases[] = {
-      {"function cap() return 'silent' end", "number"},
-      {"local old = {cap = cap} function cap() return old.cap() .. ' by a table' end", "string"},
-      {"local old = cap local function more() return old() .. '!' end function cap() return more() end", "string"},
-      {"old = {cap = cap} function more() return old.cap() .. '!' end function cap() return more() end", "string"},
-      {"local old = cap function cap() return old() .. '!' end function cap() return {old()} end", "table"},
-      {"local old = cap function cap() return old() .. '!' end cap = old", "number"},
-      {"local old = cap function cap() return old() .. '!' end cap = 5 cap = nil cap = old", "number"},
-  };
-  for (const auto& [script, kind] : cases) {
-    ASSERT_TRUE(startSet(script));
-    EXPECT_EQ(text("type(tool())"), kind) << script;
-  }
-}
-
-TEST_F(ScriptSetTest, AStorageOfHisOwnTakesThePlaceOfWhatHisScriptsHavePutThere) {
-  ASSERT_TRUE(startSet(R"(
-    Panels.Haste()
-    macro(100, "Greet", function() end).setOn()
-    storage.greeted = {"Ann"}
-    storage = storage or {}
-    greeted = #storage.greeted)"));
-  pass(20);
-  run("storage = {day = 3}");
-  EXPECT_EQ(text("greeted .. tostring(storage.greeted) .. storage.day"), "1nil3");
-  EXPECT_EQ(text("type(storage.autoHasteText) .. tostring(storage._macros.Greet)"), "stringtrue");
-  run("macro(1000, 'Greet', function() end)");
-  EXPECT_EQ(text("_macros[#_macros].isOn()"), "false") << "a namesake has its own switch";
-}
-
-TEST_F(ScriptSetTest, ScriptsThatWriteTheNamesOfTheClockAndTheStorageLeaveThemToTheOthers) {
-  files.write("/bot/test/copied_files.txt", noteOf("a.lua", "function clock() return now end"));
-  files.write("/bot/test/a.lua", "function clock() return now end");
-  ASSERT_TRUE(startSet(R"(
-    storage.kept = 1
-    storage = {limit = 50}
-    schedule(0, function() now = -1 told = clock() end)
-    schedule(0, function() seen = now end))"));
-  pass(20);
-  EXPECT_EQ(text("tostring(told > 0) .. tostring(seen > 0) .. storage.kept .. storage.limit"), "truetrue150");
+TEST_F(ScriptSetTest, AnotherStorageWouldNotBeSaved) {
+  ASSERT_TRUE(startSet("storage.limit = 50 storage = storage or {}"));
+  expectLog("storage cannot be replaced");
+  run("storage = {}");
+  EXPECT_EQ(text("storage.limit"), "50");
 }
 
 TEST_F(ScriptSetTest, WhatIsAddedLaterStandsOnTheTabOfItsScriptOrOnTheOneInSight) {
@@ -176,7 +127,7 @@ TEST_F(ScriptSetTest, SaysWhyItDoesNotLoad) {
       {"load('x = = 1')", "unexpected symbol"},
       {"UI.Label({})", "/bot/test/main.lua:1: expected a text"},
       {"UI.LabelAndTextEdit('Name')", "/bot/test/main.lua:1: attempt to index"},
-      {"x = {} x.x = x keepByCharacter('x')", "a table is nested too deeply"},
+      {"storage.x = {} storage.x.x = storage.x keepByCharacter('storage.x')", "a table is nested too deeply"},
   };
   for (const auto& [script, reason] : cases) {
     expectLog(reason);
@@ -558,7 +509,6 @@ TEST_F(ScriptSetTest, ASetThatThePlayerHasNotChangedFollowsTheShippedOne) {
   };
   ship("1", {"common/a.lua", "one/b.qnui", "one/dropped.lua", "one/route.cfg"});
   copyMissingSets("/shipped");
-  const std::string note = files.read("/bot/one/copied_files.txt").value();
   files.write("/bot/one/added.lua", "mine");
   for (const char* version : {"2", "3"}) {
     ship(version, {"common/a.lua", "one/b.qnui", "one/deep/new.lua", "one/route.cfg"});
@@ -574,16 +524,10 @@ TEST_F(ScriptSetTest, ASetThatThePlayerHasNotChangedFollowsTheShippedOne) {
   updateSet("/shipped", "one");
   EXPECT_EQ(contents(), "a.lua=3 added.lua=mine b.qnui=mine deep/new.lua=3 route.cfg=1 ");
 
-  // A copy without a note follows when it still is what an older client shipped.
-  files.write("/shipped/older_sets.txt", "\na.lua\nb.qnui\ndropped.lua\n" + sha256(note) + "\n");
-  for (const char* changed : {"mine", "1"}) {
-    files.removeFolder("/bot/one");
-    for (const char* name : {"a.lua", "dropped.lua", "added.lua"}) files.write(std::string("/bot/one/") + name, "1");
-    files.write("/bot/one/b.qnui", changed);
-    updateSet("/shipped", "one");
-    EXPECT_EQ(contents(), changed == std::string("mine") ? "a.lua=1 added.lua=1 b.qnui=mine dropped.lua=1 "
-                                                         : "a.lua=4 added.lua=1 b.qnui=4 deep/new.lua=4 ");
-  }
+  files.removeFile("/bot/one/copied_files.txt");
+  files.write("/bot/one/b.qnui", "3");
+  updateSet("/shipped", "one");
+  EXPECT_EQ(contents(), "a.lua=3 added.lua=mine b.qnui=3 deep/new.lua=3 route.cfg=1 ") << "nobody knows what it was";
 }
 
 TEST_F(ScriptSetTest, ADownloadReplacesASetOnlyWhenItIsWhole) {

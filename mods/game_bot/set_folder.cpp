@@ -53,24 +53,15 @@ bool holds(const std::string& text, const std::string& part) { return text.find(
 /// The others, such as routes, are the player's from the first: the sets write them.
 bool isCode(std::string_view file) { return file.ends_with(".lua") || file.ends_with(".qnui"); }
 
+/// A line with its checksum and name.
+std::string noteOf(const std::string& file, const std::string& content) { return sha256(content) + " " + file + "\n"; }
+
 /// What a copy holds beside its files, to tell later which of them the player has changed.
 std::string notesOf(const ArchiveEntries& files) {
   std::string note;
   for (const auto& [file, content] : files)
     if (isCode(file)) note += noteOf(file, content);
   return note;
-}
-
-/// Older clients made none. It can be made up for a copy that is still one of the sets that they shipped: those are
-/// listed by the checksums of their notes, after the names of all their files. Empty for any other.
-std::string noteOfOldCopy(const std::string& shipped, const std::string& folder) {
-  const std::string older = Files::the().read(shipped + "/older_sets.txt").value_or("");
-  ArchiveEntries files;
-  for (const std::string& path : Files::the().listFiles(folder))
-    if (const std::string file = path.substr(folder.size()); holds(older, "\n" + file + "\n"))
-      files[file] = Files::the().read(path).value_or("");
-  const std::string note = notesOf(files);
-  return holds(older, "\n" + sha256(note) + "\n") ? note : "";
 }
 
 std::string placeOfUnfinished() { return clientFolder().placeOf(kUnfinished); }
@@ -155,10 +146,8 @@ void updateSet(const std::string& shipped, const std::string& name) {
   const std::string folder = setFolder(name) + "/";
   const ArchiveEntries files = shippedFiles(shipped, name);
   const std::string note = notesOf(files);
-  const auto noted = tree.read(folder + kNote);
-  if (note.empty() || noted == note) return;
-  const std::string copied = noted ? *noted : noteOfOldCopy(shipped, folder);
-  if (copied.empty()) return;
+  const std::string copied = copiedFiles(name);
+  if (note.empty() || copied.empty() || copied == note) return;
 
   // Newer scripts need not fit one that he has changed. Some may be new already, when the program has ended here
   // before.
@@ -170,11 +159,10 @@ void updateSet(const std::string& shipped, const std::string& name) {
     if (!holds(copied, present) && !holds(note, present)) return;
     if (!files.contains(file)) outdated.push_back(file);
   }
-  // Nor is a script of his own replaced that has the name of a new one. The first copies do not tell all their names.
+  // Nor is a script of his own replaced that has the name of a new one.
   for (const auto& [file, content] : files)
-    if (const auto present = tree.read(folder + file); noted && isCode(file) && present && present != content)
+    if (const auto present = tree.read(folder + file); isCode(file) && present && present != content)
       if (!holds(copied, " " + file + "\n")) return;
-  if (!disk.write(folder + kNote, copied)) return;
 
   // All are written before the first takes its place, so that a full disk leaves the old set.
   const auto place = [&] {
@@ -197,8 +185,6 @@ void updateSet(const std::string& shipped, const std::string& name) {
   }
   own.removeFolder(kUnfinished);
 }
-
-std::string noteOf(const std::string& file, const std::string& content) { return sha256(content) + " " + file + "\n"; }
 
 std::string copiedFiles(const std::string& name) {
   return Files::the().read(setFolder(name) + "/" + kNote).value_or("");

@@ -24,12 +24,10 @@ std::string withoutWhiteSpace(std::string_view name);
 /// those of its files that the set has not itself. Throws for the first set that cannot be made.
 void copyMissingSets(const std::string& shipped);
 /// Brings the player's copy of a shipped set up to date, but for what he has added and what the sets write themselves.
-/// Where he has changed or deleted a script, all stays as it is.
+/// Where he has changed or deleted a script, all stays as it is, and so does a copy without notes.
 void updateSet(const std::string& shipped, const std::string& name);
 /// The notes of all files that the client has copied into it.
 std::string copiedFiles(const std::string& name);
-/// A line with its checksum and name.
-std::string noteOf(const std::string& file, const std::string& content);
 /// What others need of it, as a zip file: its files and those one folder down, and at any depth its scripts, layouts
 /// and configs. What stays with the player is listed in private_storage.cpp. None when there is no such set.
 std::optional<std::string> packSet(const std::string& name);

@@ -155,6 +155,7 @@ void SetManager::askForName(const std::string& hash, const std::string& archive)
     bot->refresh();
     show();
   };
+  window().find("download").find("config").setText("");  // what he types from now on is the name
   needed(loaded<TextDialog>())
       .show("", {.title = tr("Enter name for downloaded config"), .description = description, .width = 500}, named);
 }

@@ -5,8 +5,7 @@ local bot = modules.game_bot
 drive.enterGame("Rowan")
 local SCRIPT = [[
   storage.mark = 1
-  keepByCharacter("storage.heals", "rules")
-  keepByCharacter("storage.digs", true)
+  keepByCharacter("storage.heals")
 ]]
 local run = sets.open("my set&co", {["main.lua"] = SCRIPT, ["a/b.txt"] = "\0\255", ["a/deep/c.txt"] = "c",
                                      ["rules/profile_1/heal.json"] = "{}"})
@@ -21,6 +20,7 @@ local function shown(pattern)
     end
   end
   assert(drive.waitFor(function() return find(rootWidget) ~= nil end), pattern)
+  drive.pause(500)  -- a question does not take the click that was meant for what it covers
   return find(rootWidget)
 end
 
@@ -46,7 +46,13 @@ local function download(hash)
   drive.clickText("Download config")
 end
 
-run("storage.heals, storage.digs = 70, true")
+-- The dialog opens by itself, and leaves the keys where they are.
+local function name(text)
+  drive.click(drive.findText("Enter name for downloaded config").text)
+  drive.write(text)
+end
+
+run("storage.heals = 70")
 run("storage.BotServerChannel, storage.playerList = 'key', {friendList = {'Joss'}, marks = true} saveConfig()")
 upload()
 shown("has been uploaded")
@@ -65,7 +71,7 @@ drive.clickText("Ok")
 download(hash)
 shown("stranger's program")
 drive.shot("bot-download.png")
-drive.write("my set&co")
+name("my set&co")
 drive.press("Enter")
 assert(not sets.part("enableButton"):isOn() and sets.status():find("disabled"))
 assert(g_files.read("/bot/my set&co/a/b.txt") == "\0\255" and not g_files.exists("/bot/my set&co/a/deep"))
@@ -74,7 +80,7 @@ assert(g_files.read("/bot/my set&co/a/b.txt") == "\0\255" and not g_files.exists
 local function storageOf(set) return json.decode(g_files.read("/bot/" .. set .. "/storage/profile_1.json")) end
 download(hash)
 shown("stranger's program")
-drive.write("copy")
+name("copy")
 drive.press("Enter")
 local mine, copy = storageOf("my set&co"), storageOf("copy")
 assert(mine.BotServerChannel == "key" and mine.playerList.friendList[1] == "Joss" and g_files.exists("/bot/copy/rules/profile_1/heal.json"))
@@ -88,19 +94,18 @@ assert(not sets.part("enableButton"):isOn(), "also when the bot is on with anoth
 drive.click(sets.part("enableButton"))
 assert(run("return storage.mark") == 1)
 
--- The first user begins with the sharer's rules, and with no switch. Any other one has neither.
-for _, case in ipairs {{"Rowan", 70}, {"Joss", nil}} do
-  if case[1] == "Joss" then
-    drive.logOut()
-    drive.enterGame("Joss")
-  end
+-- Each of his characters begins with what the sharer had.
+for _, character in ipairs {"Rowan", "Joss"} do
+  drive.logOut()
+  drive.enterGame(character)
   run = sets.open("copy")
-  assert(run("return storage.heals") == case[2] and not run("return storage.digs"), case[1])
+  assert(run("return storage.heals") == 70, character)
+  run("storage.heals = 1")
 end
 drive.logOut()
 drive.enterGame("Rowan")
 run = sets.open("my set&co")
-assert(run("return storage.heals == 70 and storage.digs"))
+assert(run("return storage.heals") == 70)
 
 -- The team: Mira is a bare client of the relay.
 local miraHeard = {}

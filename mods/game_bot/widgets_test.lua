@@ -59,11 +59,8 @@ for character in (" vita"):gmatch(".") do
   drive.pause(500)
   assert(get("storage.spell.text") == "exura")
 end
-drive.pause(1100)
-assert(get("storage.spell.text") == "exura vita")
-drive.write("x")
 drive.press("Enter")
-assert(get("storage.spell.text") == "exura vitax")
+assert(get("storage.spell.text") == "exura vita")
 drive.write("hello")
 drive.equal(modules.game_console.getConsole():getText(), "hello")  -- he is back in the chat
 drive.press("Ctrl+A")
@@ -75,12 +72,12 @@ for _, use in ipairs({function() drive.clickText("Cast") end, function() drive.p
   g_window.setClipboardText("exura\160")
   drive.press("Ctrl+V")
   drive.click(words)
-  assert(get("storage.spell.text") == "exura vitax", "he goes on in the same field")
+  assert(get("storage.spell.text") == "exura vita", "he goes on in the same field")
   drive.press("End")
   drive.write("gran")
   use()
   assert(get("said") == "exura gran")
-  run("storage.spell.text = 'exura vitax'")
+  run("storage.spell.text = 'exura vita'")
 end
 
 -- Named configs
@@ -97,6 +94,7 @@ for _, name in ipairs({"my  route", "spare"}) do
 end
 drive.click(chooser.remove)
 assert(drive.findText("Do you want to remove config spare from routes?"))
+drive.pause(500)
 drive.clickText("Yes")
 assert(get("told.name") == "my_route" and #get("Config.list('routes')") == 1)
 

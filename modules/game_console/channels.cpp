@@ -64,7 +64,7 @@ ChatTab& Channels::add(const std::string& name, int id) {
 void Channels::show(ChatTab& tab) {
   floating_.setHidden(false);
   tabs_.select(tab);
-  input_.turnTo(input_.edit());
+  input_.takeKeys();
 }
 
 void Channels::writeIn(ChatTab& tab) {

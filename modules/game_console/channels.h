@@ -20,7 +20,7 @@ class Channels {
 
   /// The server has opened it.
   ChatTab& add(const std::string& name, int id);
-  /// Brings the tab to the front, and the chat if it is hidden.
+  /// Brings the tab to the front, and the chat if it is hidden, which gets the keys.
   void show(ChatTab& tab);
   /// With the line open: he writes there at once.
   void writeIn(ChatTab& tab);

@@ -55,7 +55,6 @@ assert(console.isChatEnabled(), "his letters would walk")
 
 -- The own channel
 open("Private Chat Channel")
-drive.look()
 drive.click(console.getOwnPrivateTab(), "right")
 drive.choose("Invite player")
 drive.write("Mira")

@@ -2,7 +2,6 @@
 
 #include "engine/base/translate.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/input_router.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/hotkey_blocks.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -24,63 +23,33 @@ bool mayKeysSwitch() { return session().isOnline() && !hotkeyBlocks().areHotkeys
 }  // namespace
 
 ChatInput::ChatInput(Object* owner, Widget& panel, ChatTabs& tabs)
-    : owner_(owner),
-      tabs_(tabs),
-      edit_(panel.find<TextEdit>("consoleTextEdit")),
-      line_(&edit_),
+    : edit_(panel.find<TextEdit>("consoleTextEdit")),
       toggle_(panel.find("toggleChat")),
       sayModeButton_(panel.find("sayModeButton")) {
-  follow(edit_);
+  connect(owner, edit_.textChanged, [this](const std::string& text, const std::string&) {
+    if (!tab_) return;
+    tab_->line.text = text;
+    tab_->line.recalled = 0;
+  });
   connect(owner, tabs.bar().tabChanged, [this](Widget& chosen) { showLineOf(dynamic_cast<ChatTab&>(chosen)); });
   connect(owner, toggle_.clicked, [this] { toggle(); });
   connect(owner, sayModeButton_.clicked, [this] { setSayMode({}); });
   setSayMode(kUsualSayMode);
 }
 
-void ChatInput::follow(TextEdit& line) {
-  connect(owner_, line.textChanged, [this, &line](const std::string& text, const std::string&) {
-    if (!tab_) return;
-    begunIn(line).text = text;
-    begunIn(line).recalled = 0;
-  });
-}
-
-void ChatInput::addTalk(TextEdit& line) {
-  begunInTalk_ = {};
-  follow(line);
-  const auto turnHere = [this, &line] {
-    turnTo(line);
-    if (!isOpen()) pressEnter();
-  };
-  connect(owner_, line.mousePressed, turnHere, Order::First);
-  connect(owner_, line.destroyed, [this, &line] {
-    if (line_ != &line) return;
-    line_ = &edit_;
-    endForNow();
-  });
-}
-
-void ChatInput::turnTo(TextEdit& line) {
-  if (line_ == &line) return;
-  Widget& game = needed(loaded<GameInterface>()).rootPanel();
-  const bool isFree = line_->hasKeys() || game.hasKeys();
-  line_ = &line;
-  if (isFree) (isInTalk() && isOpen() ? line : game).focus();
-}
-
 void ChatInput::setText(const std::string& text) {
-  line_->setText(text);
-  line_->moveCursorToEnd();
+  edit_.setText(text);
+  edit_.moveCursorToEnd();
 }
 
 void ChatInput::insertText(const std::string& text) {
-  if (!line_->text().substr(0, line_->cursorPosition()).ends_with(text)) line_->type(text);
+  takeKeys();
+  if (!edit_.text().substr(0, edit_.cursorPosition()).ends_with(text)) edit_.type(text);
 }
 
 void ChatInput::showLineOf(ChatTab& tab) {
   const ChatTab::Line line = tab.line;
   tab_ = &tab;
-  turnTo(edit_);
   setText(line.text);
   tab.line = line;  // it may be a recalled one
 }
@@ -96,7 +65,7 @@ void ChatInput::toggle() {
 
 void ChatInput::setOpen(bool on) {
   edit_.setVisible(on);
-  if (on) needed(edit_.parent()).focusChild(&edit_, FocusReason::Active);
+  needed(edit_.parent()).focusChild(on ? &edit_ : nullptr, FocusReason::Active);
   if (auto* walking = loaded<KeyWalking>()) walking->setLettersWalk(!on);
   keybind().setChatMode(on ? ChatMode::On : ChatMode::Off);
   showChoice();
@@ -111,7 +80,7 @@ void ChatInput::showChoice() {
 bool ChatInput::pressEnter() {
   if (!mayKeysSwitch()) return false;
   if (isOpen()) {
-    if (options().returnDisablesChat && line_->text().empty()) toggle();
+    if (options().returnDisablesChat && edit_.text().empty()) toggle();
     return false;
   }
   setOpen(true);
@@ -136,7 +105,7 @@ void ChatInput::endForNow() {
 // What was sent
 
 void ChatInput::remember(const std::string& line) {
-  begunIn(*line_).recalled = 0;
+  tab().line.recalled = 0;
   if (session().characterName() == kAccountManager) return;
   loadHistory();  // other clients add to it
   if (!history_.empty() && history_.back() == line) return;
@@ -148,7 +117,7 @@ void ChatInput::remember(const std::string& line) {
 void ChatInput::recall(int step) {
   if (!isOpen()) return;
   if (!history_.empty()) {
-    ChatTab::Line& line = begunIn(*line_);
+    ChatTab::Line& line = tab().line;
     if (line.recalled == 0) line.before = line.text;
     const auto wanted = static_cast<std::ptrdiff_t>(line.recalled) + step;
     const auto recalled = static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(wanted, 0, std::ssize(history_)));

@@ -5,28 +5,19 @@
 
 namespace qn::game_console {
 
-/// The line in which the player writes, with its history and its mode: whether letters are typed or walk. It is the
-/// chat's own, which shows what was begun in the current tab, or that of the window in which he talks to an NPC.
+/// The chat's line, with its history and its mode: whether letters are typed or walk. It shows what was begun in the
+/// current tab.
 class ChatInput {
  public:
   ChatInput(Object* owner, Widget& panel, ChatTabs& tabs);
 
-  /// The chat's own line.
   TextEdit& edit() const { return edit_; }
-  /// The one in which he writes now. It has the keys while the chat is open and nobody else needs them.
-  TextEdit& line() const { return *line_; }
-  void turnTo(TextEdit& line);
-  /// That of a talk's window. A click turns to it; what he does in the chat, or the window's end, turns back.
-  void addTalk(TextEdit& line);
-  bool isInTalk() const { return line_ != &edit_; }
-  /// Where a line goes that he sends now.
-  ChatTab& tabOfLine() { return isInTalk() ? tabs_.openNpcs() : tabs_.current(); }
-
   /// With the cursor at its end.
   void setText(const std::string& text);
-  /// Writes it at the cursor, unless it stands before that already.
+  /// From a window, too.
+  void takeKeys() { needed(edit_.parent()).focus(); }
+  /// Writes it at the cursor, unless it stands before that already. He goes on writing there.
   void insertText(const std::string& text);
-  /// He turns to the chat.
   void showLineOf(ChatTab& tab);
   ChatTab& tab() const { return needed(tab_.get()); }
 
@@ -60,18 +51,12 @@ class ChatInput {
   void load();
 
  private:
-  void follow(TextEdit& line);
-  ChatTab::Line& begunIn(const TextEdit& line) { return &line == &edit_ ? tab().line : begunInTalk_; }
   void loadHistory();
   bool isForNow() const { return prefersWalking_ && isOpen(); }
   void showChoice();
 
-  Object* owner_;
-  ChatTabs& tabs_;
-  Weak<ChatTab> tab_;  // whose line the chat's own shows
+  Weak<ChatTab> tab_;  // whose line it shows
   TextEdit& edit_;
-  Ref<TextEdit> line_;
-  ChatTab::Line begunInTalk_;
   Widget &toggle_, &sayModeButton_;
   bool prefersWalking_ = false;       // the setting "wasdMode"
   std::vector<std::string> history_;  // oldest first

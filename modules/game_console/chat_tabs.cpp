@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/game/world.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/dialogs.h"
 #include "modules/client_options/options.h"
@@ -16,36 +15,6 @@ namespace qn::game_console {
 using Kind = ChatTab::Kind;
 
 namespace {
-
-constexpr int kAnswerMs = 3000;       // in which an NPC answers
-constexpr int kGreetsBackMs = 10000;  // in which he answers another player
-constexpr int kEarshot = 3;
-
-constexpr const char* kBetween = " ,.!";  // a smile is for players
-
-bool beginsWithGreeting(const std::string& text) {
-  const std::string word = toLower(text.substr(0, text.find_first_of(kBetween)));
-  return word == "hi" || word == "hello";
-}
-
-/// Alone, or with the name of who answers: anything else may be meant for other players.
-bool isGreeting(const std::string& text, std::string_view name) {
-  const std::size_t first = text.find_first_not_of(kBetween, text.find_first_of(kBetween));
-  const std::size_t last = text.find_last_not_of(kBetween);
-  return beginsWithGreeting(text) &&
-         (first == text.npos || equalsIgnoringCase(text.substr(first, last + 1 - first), name));
-}
-
-/// By any word of his name.
-bool isGreetingFor(const std::string& text, std::string_view name) {
-  const auto isOfName = [parts = words(name)](std::string_view word) {
-    const std::string_view bare = word.substr(0, word.find_first_of(",.!?:;)"));
-    return std::ranges::any_of(parts, [bare](std::string_view part) { return equalsIgnoringCase(bare, part); });
-  };
-  return beginsWithGreeting(text) && std::ranges::any_of(words(text), isOfName);
-}
-
-bool isFarewell(const std::string& text) { return equalsIgnoringCase(text, "bye"); }
 
 void putInFront(ColoredText& colored, const std::string& text) {
   colored.text.insert(0, text);
@@ -62,12 +31,11 @@ ChatTabs::ChatTabs(Object* owner, Widget& panel)
       next_(panel.find("nextChannelButton")) {
   bar_.setContentWidget(&panel.find("consoleContentPanel"));
   bar_.setNavigation(&previous_, &next_);
+  setMaxLines(options().consoleMaxLines);
   Widget& closeButton = panel.find("closeChannelButton");
   connect(owner, closeButton.clicked, [this] { close(current()); });
   connect(owner, bar_.tabChanged, [this, &closeButton](Widget& chosen) {
-    answeredUntil_ = 0;
     const auto* tab = dynamic_cast<ChatTab*>(&chosen);
-    beforeNpcs_ = nullptr;
     closeButton.setEnabled(tab && !tab->isFixed());
   });
 }
@@ -92,56 +60,10 @@ ChatTab& ChatTabs::current() const {
   return tab ? *tab : *local_;
 }
 
-bool ChatTabs::isReadElsewhere(const ChatTab& tab) const {
-  const bool hasWindow = tab.kind == Kind::Npcs && session().hasFeature(Feature::GameNpcWindowRedesign);
-  return hasWindow || &tab.lines() == readBeside.get();
-}
-
-bool ChatTabs::isLineBegun() const { return keybind().chatMode() == ChatMode::On && !current().line.text.empty(); }
-
 void ChatTabs::bringForward(ChatTab& tab) {
   if (&tab.lines() == readBeside.get()) return;
-  isLineBegun() ? tab.markUnread() : select(tab);
-}
-
-void ChatTabs::heardByNpcs(const std::string& text, bool isTyped) {
-  if (isFarewell(text)) returnFromNpcs();
-  said_ = text;
-  begunBefore_ = isTyped ? std::nullopt : std::optional(current().line.text);
-  const bool isForPlayer = isTyped && clockMillis() < greetsBackUntil_ && isGreeting(text, {});
-  if (isForPlayer) greetsBackUntil_ = 0;
-  answeredUntil_ = isForPlayer ? 0 : clockMillis() + kAnswerMs;
-}
-
-void ChatTabs::heardByPlayer(const std::string& text) {
-  if (isGreetingFor(text, needed(session().localPlayer()).name())) greetsBackUntil_ = clockMillis() + kGreetsBackMs;
-}
-
-bool ChatTabs::isGreeted(std::string_view npc) const {
-  return clockMillis() < answeredUntil_ && isGreeting(said_, npc);
-}
-
-std::optional<std::string> ChatTabs::begunBeforeCall(std::string_view npc) const {
-  return isGreeted(npc) ? begunBefore_ : std::nullopt;
-}
-
-bool ChatTabs::isReadBack() const {
-  const auto& bar = needed(bar_.currentTabPanel()).find<ScrollBar>("consoleScrollBar");
-  return bar.value() < bar.maximum();
-}
-
-bool ChatTabs::isHeard() const {
-  const auto isHim = [this](const Creature* creature) { return creature->isNpc() && creature->name() == npc_; };
-  const Position at = needed(session().localPlayer()).position();
-  return std::ranges::any_of(world().spectatorsInRange(at, false, kEarshot, kEarshot), isHim);
-}
-
-void ChatTabs::returnOnceAway() {
-  if (!isHeard()) returnFromNpcs();
-}
-
-void ChatTabs::returnFromNpcs() {
-  if (beforeNpcs_ && !isLineBegun()) select(*beforeNpcs_.get());
+  const bool isLineBegun = keybind().chatMode() == ChatMode::On && !current().line.text.empty();
+  isLineBegun ? tab.markUnread() : select(tab);
 }
 
 template <class Test>
@@ -279,7 +201,7 @@ ChatLine* ChatTabs::append(ChatTab& tab, const Ref<ChatLine>& line, const LineSt
   line->color = style.color;
   line->speaker = speaker;
   tab.lines().add(line, maxLines_);
-  if (!isReadElsewhere(tab) && speaker != session().characterName()) tab.markUnread();
+  if (&tab.lines() != readBeside.get() && speaker != session().characterName()) tab.markUnread();
   return line.get();
 }
 
@@ -287,17 +209,8 @@ void ChatTabs::addPrivateText(const std::string& partner, const std::string& tex
                               const std::string& speaker) {
   ChatTab* tab = style.npcChat ? &openNpcs() : withPartner(partner);
   if (!tab) tab = options().showPrivateMessagesInConsole ? &local() : &openPrivate(partner);
-  if (style.npcChat) npc_ = partner;
-  if (style.npcChat && isGreeted(partner) && tab != &current() && !isReadElsewhere(*tab)) {
-    ChatTab& before = current();
-    bringForward(*tab);
-    if (tab == &current()) beforeNpcs_ = &before;
-  }
-  const bool wasUnread = tab->isUnread();
+  if (style.npcChat) bringForward(*tab);
   addText(*tab, text, style, speaker);
-  const bool isFarewellAnswered = style.npcChat && isFarewell(said_) && clockMillis() < answeredUntil_;
-  if (isFarewellAnswered && !isReadElsewhere(*tab)) npc_.clear();  // what he says next is for others
-  if (isFarewellAnswered && !wasUnread) tab->markRead();           // he need not go back for it
 }
 
 void ChatTabs::setMaxLines(std::int64_t count) {

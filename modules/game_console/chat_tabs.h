@@ -26,23 +26,9 @@ class ChatTabs {
   ChatTab& local() const { return *local_; }
   ChatTab& serverLog() const { return *serverLog_; }
   void select(ChatTab& tab) { bar_.selectTab(&tab); }
-  /// For a tab that the player has not chosen: never while he is writing, since the rest would be said there. What the
-  /// server opens only lights up.
+  /// For a tab that the player has not chosen. While he has begun a line, it only lights up; one that he reads beside
+  /// the current tab stays there.
   void bringForward(ChatTab& tab);
-  /// By the player, aloud or to the NPCs. One who answers his greeting brings their tab forward, what is said later
-  /// only lights it up. With "bye" he is back in the tab from which he has greeted.
-  void heardByNpcs(const std::string& text, bool isTyped = true);
-  /// Aloud, by somebody else. Whoever is greeted by name and greets back does not mean an NPC who stands there.
-  void heardByPlayer(const std::string& text);
-  /// What stood in the line when he has greeted this NPC by a click or a hotkey. None unless that was a moment ago, and
-  /// he has not turned to another tab since.
-  std::optional<std::string> begunBeforeCall(std::string_view npc) const;
-  /// Back there too, if the NPC no longer hears him.
-  void returnOnceAway();
-  /// The NPC who has spoken last hears him.
-  bool isHeard() const;
-  /// He has scrolled up in the current tab.
-  bool isReadBack() const;
 
   // None where no such tab is open. The case of a name does not matter.
 
@@ -86,11 +72,6 @@ class ChatTabs {
   Signal<"onTabMenu", ChatTab&, Point> menuRequested;
 
  private:
-  bool isLineBegun() const;
-  bool isGreeted(std::string_view npc) const;
-  /// Beside the current tab, or in the NPC's own window.
-  bool isReadElsewhere(const ChatTab& tab) const;
-  void returnFromNpcs();
   template <class Test>
   ChatTab* first(Test test) const;
   ChatLine* append(ChatTab& tab, const Ref<ChatLine>& line, const LineStyle& style, const std::string& speaker);
@@ -101,13 +82,7 @@ class ChatTabs {
   MoveableTabBar& bar_;
   Widget &previous_, &next_;
   Ref<ChatTab> local_, serverLog_;
-  std::size_t maxLines_ = 100;
-  std::string said_;                        // to the NPCs or aloud
-  std::optional<std::string> begunBefore_;  // what stood in the line when he said it by a click or a hotkey
-  std::int64_t answeredUntil_ = 0;          // unless he turns to another tab
-  std::int64_t greetsBackUntil_ = 0;
-  std::string npc_;           // the last one who has spoken to him
-  Weak<ChatTab> beforeNpcs_;  // the tab in front until one has answered his greeting
+  std::size_t maxLines_ = 0;  // as the option says
 };
 
 }  // namespace qn::game_console

@@ -5,6 +5,7 @@
 #include "engine/graphics/window.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/classes.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/popup_menu.h"
 #include "modules/client_options/options.h"
 #include "modules/corelib/keybind/keybind.h"
@@ -12,9 +13,7 @@
 #include "modules/game_console/key_focus.h"
 #include "modules/game_console/menus.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/passed_keys.h"
 #include "modules/game_interface/thing_menu.h"
-#include "modules/game_interface/thing_requests.h"
 #include "modules/game_walk/key_walking.h"
 
 namespace qn {
@@ -52,7 +51,7 @@ void Console::onInit() {
   connect(this, chat_->sending.saidToNpcs, [this](const std::string& text) { saidToNpcs(text); });
   connectMouse(*screen);
   bindKeys(screen->rootPanel());
-  keepKeysInChat(this, *screen, chat_->input);
+  keepKeysInChat(this, *screen, chat_->input.edit());
   supplyThingMenu(screen->thingMenu());
   chat_->tabs.openFixed();
 
@@ -60,7 +59,6 @@ void Console::onInit() {
   connect(this, chat_->input.edit().textChanged, typing);
   connect(this, chat_->input.edit().visibilityChanged, typing);
   connect(this, chat_->tabs.bar().tabChanged, typing);
-  connect(this, game_interface::saidAloud(), [this](const std::string& text) { chat_->tabs.heardByNpcs(text, false); });
   connect(this, screen->fullViewChanged, [this](bool on) { chat_->floating.setFullView(on); });
   chat_->floating.setFullView(screen->isFullView());
   followOption(this, &Options::consoleMaxLines, [this](int) { limitLines(); });
@@ -143,24 +141,26 @@ void Console::bindKeys(Widget& screen) {
   bindKeyPress(
       "Ctrl+C", [this] { return copySelection(); }, &screen);
   setUpLine(chat.input.edit());
+  bindKeyDown(
+      "Escape", [&chat] { return chat.input.pressEscape(); }, &chat.input.edit());
   bindKeyPress("Shift+Up", [&chat] { chat.input.recall(1); });
   bindKeyPress("Shift+Down", [&chat] { chat.input.recall(-1); });
-  // He may have attacked somebody since the client has asked him how many.
-  const auto answerCount = [&chat] {
-    return chat.input.line().text().empty() && needed(loaded<GameInterface>()).answerCount();
+  bindKeyDown("Enter", [&chat] { return chat.input.pressEnter(); });  // before the line is sent
+  // Elsewhere it leads to the chat: while that is hidden, and from a window that does nothing with it.
+  const auto isEnterFree = [&chat, &screen] {
+    const Widget* holder = root().focusedChild();
+    if (holder == &screen) return chat.floating.isHidden();
+    const bool isWriting = dynamic_cast<const TextEdit*>(InputRouter::the().focusedWidget());
+    return screen.isVisible() && dynamic_cast<const WindowWidget*>(holder) && !isWriting;
   };
-  bindKeyDown("Enter",
-              [&chat, answerCount] { return answerCount() || chat.input.pressEnter(); });  // before the line is sent
-  bindKeyDown(
+  bindKeyPress(
       "Enter",
-      [&chat, &screen, answerCount] {
-        if (!chat.floating.isHidden() || !screen.hasKeys()) return false;
-        if (answerCount()) return true;
-        if (chat.input.isInTalk()) return chat.input.pressEnter();
-        chat.channels.writeIn(chat.tabs.current());
-        return true;
+      [&chat, isEnterFree](int, int heldMs) {
+        const bool isHeard = heldMs == 0 && isEnterFree();
+        if (isHeard) chat.channels.writeIn(chat.tabs.current());
+        return isHeard;
       },
-      &screen);
+      &root());
 
   Keybind& keys = keybind();
   // With Ctrl or Alt, hotkeys come before the line's own keys, such as those that copy.
@@ -198,32 +198,9 @@ void Console::setUpLine(TextEdit& line) {
       "Ctrl+C", [this, &line] { return !line.hasSelection() && copySelection(); }, &line);
   bindKeyPress(
       "Ctrl+A", [&line] { line.setText({}); }, &line);
-  bindKeyDown(
-      "Escape", [this] { return chat().input.pressEscape(); }, &line);
 }
 
-void Console::shareKeys(TextEdit& line) {
-  setUpLine(line);
-  chat().input.addTalk(line);
-  if (auto* screen = loaded<GameInterface>())
-    for (Widget* heard : {&ui(), &screen->rootPanel()}) game_interface::passKeysOn(needed(line.parent()), *heard);
-}
-
-void Console::beginTalk(const std::string& npc, TextEdit& line) {
-  ChatInput& input = chat().input;
-  const auto before = chat().tabs.begunBeforeCall(npc);
-  if (!before || input.isInTalk()) return;
-  // What he has written since is for the NPC.
-  const std::string now = input.edit().text();
-  const std::size_t kept = now.starts_with(*before) ? before->size() : now.size();
-  input.setText(now.substr(0, kept));
-  input.turnTo(line);
-  input.setText(now.substr(kept));
-}
-
-void Console::moveTalkToChat() {
-  const std::string begun = chat().input.line().text();
-  if (!chat().input.isInTalk() || !isChatEnabled() || begun.empty()) return;
+void Console::writeToNpcs(const std::string& begun) {
   chat().channels.writeIn(chat().tabs.openNpcs());
   insertText(begun);
 }
@@ -266,9 +243,6 @@ void Console::onGameStart() {
                   [this] { chat_->reports.openWindow(); });
   showLocateButton();
   connect(phase(), Session::heard<event::LocateOptions>(), [this] { showLocateButton(); });
-  connect(phase(), needed(session().localPlayer()).positionChanged, [this] {
-    if (!chat_->tabs.isReadBack()) chat_->tabs.returnOnceAway();
-  });
   chat_->input.applyChoice();
   const bool wasConnectionLost = takeOverChat(*chat_);
   if (wasConnectionLost) chat_->reports.connectionLost();
@@ -322,7 +296,7 @@ void Console::toggleChat() { chat().input.toggle(); }
 void Console::switchChatOnCall() { chat().input.pressEnter(); }
 void Console::setTextEditText(const std::string& text) { chat().input.setText(text); }
 void Console::insertText(const std::string& text) { chat().input.insertText(text); }
-void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().input.tabOfLine()); }
+void Console::sendMessage(const std::string& text) { chat().sending.send(text, chat().tabs.current()); }
 void Console::sayToNpcs(const std::string& text) { chat().sending.sayKeyword(text); }
 bool Console::hasOwnChannel() const { return chat().tabs.ownChannel(); }
 

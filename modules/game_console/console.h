@@ -42,12 +42,10 @@ class Console : public Controller {
   void shareSelection(LineView& lines);
   /// False when nothing is selected.
   bool copySelection();
-  /// For the line in the window of a talk, which then behaves as the chat's own: he walks and uses hotkeys meanwhile.
-  void shareKeys(TextEdit& line);
-  /// That window opens for a talk with this NPC: where the player has called him, he writes there.
-  void beginTalk(const std::string& npc, TextEdit& line);
-  /// It closes without his doing: what he is writing there goes on in the chat.
-  void moveTalkToChat();
+  /// For the chat's line, and that of a window in which he talks: the arrow keys are left to walking.
+  void setUpLine(TextEdit& line);
+  /// He goes on writing this in the NPCs' tab.
+  void writeToNpcs(const std::string& begun);
   Signal<"onSayToNpcs", const std::string&> saidToNpcs;  // however he has said it in their tab
 
   /// Appends one line of plain text to the tab of that name, in any case, or does nothing while it is not open.
@@ -78,7 +76,6 @@ class Console : public Controller {
  private:
   void connectMouse(GameInterface& screen);
   void bindKeys(Widget& screen);
-  void setUpLine(TextEdit& line);
   void supplyThingMenu(ThingMenu& menu);
   void showLocateButton();
   void limitLines();

@@ -7,7 +7,6 @@
 #include "modules/game_console/chat.h"
 #include "modules/game_console/saved_chat.h"
 #include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/thing_requests.h"
 #include "modules/module_test.h"
 
 namespace qn::game_console {
@@ -156,17 +155,10 @@ TEST_F(ConsoleTest, TalkFindsItsPlace) {
   EXPECT_EQ(shown(), "");
 }
 
-TEST_F(ConsoleTest, WhatNoNpcHearsIsMeantForOthers) {
-  tabs().select(tabs().openNpcs());
-  loaded<Console>()->sendMessage("wait for me");
-  EXPECT_EQ(&tabs().current(), &tabs().local());
-}
-
 TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   const TextEdit& edit = chat().input.edit();
   talkTo("Mira");
   ChatTab& mira = tabs().current();
-  game_interface::sayHi();
   chat().input.setText("my pin is");
   hear("Ann", NpcFrom, "Good bye.");
   server(event::OpenChannel{9, "Help"});
@@ -190,88 +182,24 @@ TEST_F(ConsoleTest, ALineStaysInTheTabInWhichItWasBegun) {
   EXPECT_EQ(line, asSent(request::TalkPrivately{PrivateTo, "Mira", "my pin is"}));
 }
 
-TEST_F(ConsoleTest, ACitizenComesToTheFrontOnlyAsAnAnswer) {
-  const auto inFrontOnceSheSpeaks = [&] {
+TEST_F(ConsoleTest, OnlyThePlayerLeavesTheNpcWhoSpeaksToHim) {
+  for (const int version : {860, 1525}) {
+    play(version);
+    talkTo("Mira");
     hear("Ann", NpcFrom, "Do you want to buy this shield for 5000 gold?");
-    return tabs().current().text();
-  };
-  talkTo("Mira");
-  server(event::OpenChannel{9, "Help"});
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Mira");
-  EXPECT_TRUE(tabs().named("Help")->isUnread() && tabs().openNpcs().isUnread());
-  loaded<Console>()->sayToNpcs("yes");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Mira") << "he has said it in her own window";
-  game_interface::sayHi();
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
-
-  tabs().select(tabs().local());
-  loaded<Console>()->sendMessage("hi");
-  talkTo("Ben");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Ben") << "he has turned to him since";
-  tabs().select(tabs().local());
-  loaded<Console>()->sendMessage("Tam, I have the shield");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he may go on talking with Tam";
-  loaded<Console>()->sendMessage("hello all");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat");
-  chat().readOnly.show(tabs().openNpcs());
-  loaded<Console>()->sendMessage("hi");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he reads her beside it";
-  chat().readOnly.close();
-  session().localPlayer()->setName("Al Moss");
-  hear("Tam", Say, "hi Al!");
-  loaded<Console>()->sendMessage("hi");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat") << "he greets Tam";
-  loaded<Console>()->sendMessage("hi :)");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "Local Chat");
-  hear("Tam", Say, "I shall go");
-  loaded<Console>()->sendMessage("hi");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs") << "Tam has not named him";
-  tabs().select(tabs().local());
-  loaded<Console>()->sendMessage("Hello, Ann");
-  EXPECT_EQ(inFrontOnceSheSpeaks(), "NPCs");
-}
-
-TEST_F(ConsoleTest, AfterATalkWithACitizenTheTabBeforeItIsBack) {
-  server(event::AddThing{at(101, 100), 255, creature(9, "Ann")});
-  world().creature(9)->setCreatureType(CreatureType::Npc);
-  const auto standAt = [&](int x) { server(event::CreatureMove{kPlayer, at(x, 100)}); };
-  const auto greet = [&] {
-    standAt(100);
-    talkTo("Ben");
-    game_interface::sayHi();
-    hear("Ann", NpcFrom, "Welcome.");
-    ASSERT_EQ(tabs().current().text(), "NPCs");
-  };
-  greet();
-  standAt(104);
-  EXPECT_EQ(tabs().current().text(), "NPCs");
-  loaded<Console>()->sendMessage("bye");
-  hear("Ann", NpcFrom, "Good bye.");
-  EXPECT_EQ(tabs().current().text(), "Ben");
-  EXPECT_FALSE(tabs().openNpcs().isUnread());
-  tabs().select(tabs().openNpcs());
-  sent();
-  chat().input.setText("shall we go?");
-  chat().sending.sendInput();
-  const std::string next = sent();
-  EXPECT_EQ(next, asSent(request::TalkInChannel{Say, 0, "shall we go?"})) << "Ann is done with him";
-
-  greet();
-  chat().input.setText("exu");
-  standAt(107);
-  EXPECT_EQ(tabs().current().text(), "NPCs") << "he is writing there";
-  sent();
-  chat().sending.sendInput();
-  const std::string line = sent();
-  EXPECT_EQ(line, asSent(request::TalkInChannel{Say, 0, "exu"})) << "Ann no longer hears him";
-  EXPECT_EQ(tabs().current().text(), "Local Chat");
-
-  greet();
-  for (int i = 0; i < 100; ++i) hear("Ann", NpcFrom, "Once upon a time");
-  pass(1);
-  needed(ScrollBar::beside(tabs().current().view(), "consoleScrollBar")).setValue(0);
-  standAt(105);
-  EXPECT_EQ(tabs().current().text(), "NPCs") << "he reads what she has said";
+    hear("Mira", PrivateFrom, "Are you there?");
+    for (const char* answer : {"yes", "bye", "shall we go?"}) {
+      sent();
+      loaded<Console>()->sendMessage(answer);
+      const std::string line = sent();
+      EXPECT_EQ(line, asSent(request::TalkPrivately{NpcTo, "NPCs", answer})) << version;
+    }
+    tabs().select(*tabs().withPartner("Mira"));
+    chat().readOnly.show(tabs().openNpcs());
+    hear("Ann", NpcFrom, "Good bye.");
+    EXPECT_EQ(tabs().current().text(), "Mira") << "he reads her beside it";
+    chat().readOnly.close();
+  }
 }
 
 TEST_F(ConsoleTest, ALineThatWasWrittenOverARecalledOneIsNotLost) {

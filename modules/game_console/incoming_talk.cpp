@@ -56,7 +56,6 @@ void IncomingTalk::showInTab(const event::Talk& talk, const SpeakStyle& style) {
       messages->displayPrivate(talk.name + ":\n" + talk.text);
     return;
   }
-  if (talk.mode <= MessageMode::Yell && talk.name != session().characterName()) tabs_.heardByPlayer(talk.text);
   ChatTab* tab = nullptr;
   if (talk.mode == MessageMode::RVRAnswer) {
     tab = tabs_.ofKind(Kind::OwnReport);

@@ -1,12 +1,15 @@
 #pragma once
 
-#include "modules/game_console/chat_input.h"
 #include "modules/game_interface/game_interface.h"
+
+namespace qn {
+class TextEdit;
+}
 
 namespace qn::game_console {
 
-/// A click on a column, a bar or a mini window, or the end of a dialog, leaves the focus on a widget that needs no
-/// keys. This returns it from now on to the line in which the player writes, or to the chat's panel while he does not.
-void keepKeysInChat(Object* owner, GameInterface& screen, ChatInput& input);
+/// From now on the chat's line has the keys of the game screen, except for a field there that the player has clicked
+/// on, and for dialogs. Such a field in a side window gives them back at Enter, Escape, or a press anywhere else.
+void keepKeysInChat(Object* owner, GameInterface& screen, TextEdit& line);
 
 }  // namespace qn::game_console

@@ -13,15 +13,12 @@ void OutgoingTalk::addFilter(Ref<Callable> filter) {
 }
 
 void OutgoingTalk::sendInput() {
-  const std::string line = input_.line().text();
+  const std::string line = input_.edit().text();
   if (line.empty() || !input_.isOpen()) return;
   input_.setText({});
   const TypedLine typed = readTypedLine(line);
-  if (input_.isInTalk() && typed.receiver.empty() && tabs_.isHeard())
-    sayKeyword(line);
-  else if (!send(line, input_.tabOfLine()) && typed.keepsReceiver)
-    input_.setText("*" + typed.receiver + "* ");
-  if (!input_.isInTalk()) tabs_.current().view().showEnd();  // he has read back, and answers
+  if (!send(line, tabs_.current()) && typed.keepsReceiver) input_.setText("*" + typed.receiver + "* ");
+  tabs_.current().view().showEnd();  // he has read back, and answers
   input_.lineSent();
 }
 
@@ -29,9 +26,7 @@ bool OutgoingTalk::send(const std::string& line, ChatTab& typedIn) {
   if (filters_(line)) return true;
   if (typedIn.isDestroyed()) return false;
   const bool isLog = typedIn.kind == Kind::ServerLog || typedIn.kind == Kind::Violations || typedIn.isLog;
-  const bool isUnheard = typedIn.kind == Kind::Npcs && !tabs_.isHeard();
-  if (isUnheard) tabs_.select(tabs_.local());
-  ChatTab& tab = isLog || isUnheard ? tabs_.local() : typedIn;
+  ChatTab& tab = isLog ? tabs_.local() : typedIn;
   const TypedLine typed = readTypedLine(line);
   if (typed.text.empty()) return false;
   input_.remember(line);
@@ -72,7 +67,6 @@ void OutgoingTalk::sayOpenly(const TypedLine& line, const ChatTab& tab) {
     style = isAloud ? sayModes()[static_cast<std::size_t>(input_.sayMode() - 1)].style : &speak::kChannelYellow;
   if (isAloud && style != &speak::kSay) input_.setSayMode(kUsualSayMode);
   const int channel = isAloud || line.leavesChannel ? 0 : *tab.channelId;
-  if (isAloud || line.leavesChannel) tabs_.heardByNpcs(line.text);
   session().send(request::TalkInChannel{style->speakType, static_cast<std::uint16_t>(channel), line.text});
 }
 
@@ -85,7 +79,6 @@ void OutgoingTalk::sayPrivately(const SpeakStyle& style, const std::string& rece
   const LocalPlayer* player = session().localPlayer();
   const std::string line = withSpeaker(name, player ? player->values().level : 0, text);
   if (ChatLine* shown = tabs_.addText(echo, line, style, name)) shown->sentAt = sentAt;
-  if (&style == &speak::kToNpc) tabs_.heardByNpcs(text);
 }
 
 }  // namespace qn::game_console

@@ -39,7 +39,6 @@ mira.send("talkInChannel", {mode = MessageModes.RVRChannel, text = "Joss is rude
 drive.enterGame("Warden")
 drive.press("Ctrl+O")
 drive.doubleClick(drive.findText("Rule Violations", "channelList"))
-drive.look()
 drive.click(buffer():pointOf(1, 8), "right")
 drive.choose("Process Mira")
 assert(console.getCurrentTab():getText() == "Mira'...")

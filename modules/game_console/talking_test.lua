@@ -55,7 +55,6 @@ drive.drag(pointOf(1, "morning"), pointOf(3, "Rowan"))
 drive.press("Ctrl+C")
 assert(g_window.clipboardText():match("^morning\n.*WOLVES\n%d%d:%d%d $"), g_window.clipboardText())
 mira.send("talk", {text = "Hello, Rowan!"})
-drive.look()
 drive.click(pointOf(5, "Hello"), "right")
 drive.shot("chat-line-menu.png")
 
@@ -91,17 +90,13 @@ for _, creature in ipairs(g_world.getSpectators(here, false)) do
   if creature:getName() == "Brother Anselm" then here = creature:getPosition() end
 end
 drive.world():moveTo("Rowan", {x = here.x, y = here.y + 1, z = here.z})
-drive.pause(10000)  -- else "hi" might answer Mira, who has named him
+drive.pause()
 send("hi")
-local hasWindow = g_session.getClientVersion() >= 1500  -- which shows the talk
-assert(console.getCurrentTab():getText() == (hasWindow and "Local Chat" or "NPCs"), console.getCurrentTab():getText())
-console.addTab("NPCs", true)
-drive.look()
+drive.equal(console.getCurrentTab():getText(), "NPCs")
 local keyword = pointOf(1, "n or")
-drive.drag(keyword, {x = keyword.x + 10, y = keyword.y + 3})  -- the hand of who clicks may shake
+drive.drag({x = keyword.x - 10, y = keyword.y + 3}, keyword)  -- the hand may shake within the word
 assert(lastLine():match("This is Alderbrook") and #buffer():getLines() == 3)
 drive.shot("chat-citizen.png")
-drive.look()
 drive.click(pointOf(1, "trip"))
 assert(drive.waitFor("modalDialog"))
 drive.pause(600)

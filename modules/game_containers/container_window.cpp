@@ -5,6 +5,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/client_options/options.h"
@@ -85,6 +86,7 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
                            bool isAsked) {
   letGoOfContainer();
   const Ref<Container> previous = std::exchange(container_, Ref<Container>(&container));
+  InputRouter::the().reuse(*items_);
   const bool isTurned = previous && isOtherPage(container, *previous);
   MiniWindow& window = *window_;
   window.setId("container" + std::to_string(container.number()));

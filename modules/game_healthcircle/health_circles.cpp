@@ -116,7 +116,6 @@ void HealthCircles::onInit() {
   followSliders();
   addOptionsPage();
   startConditions();
-  for (const Ref<Widget>& part : ring.children()) screen->mapPanel().keepTextsOff(*part, MapView::Cover::Faint);
 }
 
 void HealthCircles::onGameStart() {

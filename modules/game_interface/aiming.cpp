@@ -57,14 +57,9 @@ Ref<Thing> Aiming::targetAt(Point point) const {
 bool Aiming::release(Point point, MouseButton button) {
   if (!item_) return false;
   const Ref<Thing> target = pressed_ ? pressed_->target : targetAt(point);
-  if (button == MouseButton::Left && hit(target.get(), *purpose_)) hitAt_ = clockMillis();
+  if (button == MouseButton::Left && hit(target.get(), *purpose_)) InputRouter::the().changeMouseMeaning();
   end();
   return true;
-}
-
-bool Aiming::isSecondPressOfHit() const {
-  constexpr int kSecondClickMs = 250;  // from the first click: a later one is aimed anew
-  return InputRouter::the().isSecondPress() && clockMillis() - hitAt_ < kSecondClickMs;
 }
 
 void Aiming::start(Item& item, Purpose purpose) {

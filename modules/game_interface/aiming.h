@@ -26,8 +26,6 @@ class Aiming {
 
   /// With the item, on what the widget shows at this point.
   void hit(Widget& clicked, Point point, Purpose purpose) const;
-  /// Whether the press that is being heard is the second of a double click, and the crosshair had the first.
-  bool isSecondPressOfHit() const;
 
  private:
   bool hit(const Thing* target, Purpose purpose) const;
@@ -43,7 +41,6 @@ class Aiming {
     Ref<Thing> target;
   };
   std::optional<Press> pressed_;
-  std::int64_t hitAt_ = 0;
   Crosshair crosshair_;
 };
 

@@ -16,279 +16,269 @@ enum class LootMode { Right, ShiftRight, Left };
 
 constexpr int kGreetingReach = 3;
 
-bool isLootable(const Thing* thing) {
+bool isLootable(const Ref<Thing>& thing) {
   return thing && (thing->has(ThingAttribute::Container) || thing->has(ThingAttribute::LyingCorpse));
 }
 
-/// The rules for one click. Each answers whether it wants it; the first that does ends the search, and has said what
-/// the click does.
+/// What a click does; an empty one is nothing.
+struct Deed {
+  std::function<void()> act = {};
+  const Thing* target = nullptr;  // it must still be there
+  explicit operator bool() const { return bool(act); }
+};
+
+Deed firstOf(std::initializer_list<Deed> deeds) {
+  const auto found = std::ranges::find_if(deeds, &Deed::operator bool);
+  return found == deeds.end() ? Deed() : *found;
+}
+
+/// The rules for one click. Each returns what it makes of the click, or nothing: then the next one is asked.
 class ClickRules {
  public:
-  ClickRules(GameInterface& screen, const ThingClick& click) : screen_(screen), click_(click) { isWanted_ = choose(); }
-  ClickRules(const ClickRules&) = delete;
+  ClickRules(GameInterface& screen, LocalPlayer& player, const ThingClick& click)
+      : screen_(screen), player_(player), click_(click) {}
 
-  const Thing* target() const { return target_; }
-  bool isWalk() const { return isWalk_; }
-  bool answer() const {
-    if (deed_) {
-      deed_();
-      screen_.noteHand();
-    }
-    return isWanted_;
+  Deed deed() const {
+    const bool mayGreet = isPlain(MouseButton::Right) && (options().classicControl || options().talkOnRightClick);
+    return firstOf({lookWithBothButtons(), mayGreet ? greet() : Deed(), byControls(), walk()});
   }
 
  private:
-  bool choose() {
-    if (!player_ || (click_.button != MouseButton::Left && click_.button != MouseButton::Right)) return false;
-    if (isLookWithBothButtons() && look()) return true;
-    if (isPlain(MouseButton::Right) && (options().classicControl || options().talkOnRightClick) && greet()) return true;
-    if (isOnPhone()) return phone() || walk();
-    if (options().classicControl) return loot() || classic() || walk();
-    return (options().smartLeftClick && isPlain(MouseButton::Left) && smartLeft()) || regular() || walk();
-  }
-
   bool isPlain(MouseButton button) const { return click_.button == button && modifiers_ == 0; }
-  /// Whichever comes up first. A corpse is looted if that is the right one.
-  bool isLookWithBothButtons() const {
-    const bool lootsCorpse =
-        click_.button == MouseButton::Right && click_.look && click_.look->has(ThingAttribute::LyingCorpse);
-    return options().classicControl && !isOnPhone() && !lootsCorpse && areBothButtonsDown(click_.button);
-  }
   bool isShiftOnly() const { return modifiers_ == ShiftModifier; }
   bool isPrimaryOnly() const { return keyboard().isPrimaryModifierOnly(modifiers_); }
   static LootMode lootMode() { return static_cast<LootMode>(options().lootControlMode); }
 
   // The controls
 
-  bool regular() {
+  Deed byControls() const {
+    if (isOnPhone()) return phone();
+    return options().classicControl ? firstOf({loot(), classic()}) : firstOf({smartLeft(), regular()});
+  }
+
+  /// Whichever comes up first. A corpse is looted if that is the right one.
+  Deed lookWithBothButtons() const {
+    const bool lootsCorpse =
+        click_.button == MouseButton::Right && click_.look && click_.look->has(ThingAttribute::LyingCorpse);
+    const bool isMeant = options().classicControl && !isOnPhone() && !lootsCorpse && areBothButtonsDown(click_.button);
+    return isMeant ? look() : Deed();
+  }
+
+  Deed regular() const {
     if (isPlain(MouseButton::Right)) return menu();
     if (isShiftOnly()) return look();
     if (isPrimaryOnly() && click_.use) {
       if (!options().smartLeftClick) return openOrUse(click_.use->has(ThingAttribute::Container));
       return isLootable(click_.use) && !containerAround(*click_.use) ? open(*click_.use) : menu();
     }
-    return openBeside() || attackWithAlt();
+    return firstOf({openBeside(), attackWithAlt()});
   }
 
-  bool smartLeft() {
-    if (greet() || attack(creature(Npcs::Spared))) return true;
+  Deed smartLeft() const {
+    if (!options().smartLeftClick || !isPlain(MouseButton::Left)) return {};
+    if (const Deed deed = firstOf({greet(), attack(creature(Npcs::Spared))})) return deed;
     if (click_.use) return smartUse(*click_.use);
     if (click_.look) {
       const Tile* tile = World::the().tile(click_.look->position());
       if (!click_.place || !tile || !tile->isWalkable()) return look();
     }
-    return click_.place && walkTo(*click_.place);
+    return click_.place ? walkTo(*click_.place) : Deed();
   }
 
-  bool smartUse(Thing& thing) {
+  Deed smartUse(Thing& thing) const {
     const bool isLoot = isLootable(&thing), isPortable = thing.has(ThingAttribute::Pickupable);
     if (thing.has(ThingAttribute::Usable) || (thing.has(ThingAttribute::MultiUse) && !isLoot))
       return openOrUse(thing.has(ThingAttribute::Container));
-    if (isLoot && (containerAround(thing) || isPortable)) return does(&thing, [&thing] { openInPlace(thing); });
+    if (isLoot && (containerAround(thing) || isPortable)) return {[&thing] { openInPlace(thing); }, &thing};
     if (isLoot && canQuickLoot()) return lootQuickly(thing);
-    const bool isWalkedOn = isLoot || thing.has(ThingAttribute::Ground) || thing.has(ThingAttribute::Splash) ||
-                            thing.has(ThingAttribute::FloorChange);
-    isWalk_ = !isPortable;
-    return does(isWalkedOn ? nullptr : &thing, [this, &thing, isLoot, isPortable] {
+    const auto tryAndGo = [this, &thing, isLoot, isPortable] {
       // Only the server knows whether this has an effect.
       if (!isLoot) session().send(request::Use{thing.reference()});
       if (isPortable)
         pickUp(thing);
       else if (click_.place)
-        player_->autoWalkTo(*click_.place);
-    });
+        player_.autoWalkTo(*click_.place);
+    };
+    return {tryAndGo, &thing};
   }
 
-  bool loot() {
+  Deed loot() const {
     const bool isRight = isPlain(MouseButton::Right);
     const bool isShiftRight = click_.button == MouseButton::Right && isShiftOnly();
-    Thing* const thing = click_.use;
+    const Ref<Thing>& thing = click_.use;
     switch (lootMode()) {
       case LootMode::Right:
         if (isShiftRight) return openOrUse(isLootable(thing));
-        if (!isRight) return false;
-        if (attack(creature())) return true;
+        if (!isRight) return {};
+        if (const Deed deed = attack(creature())) return deed;
         if (isLootable(thing) && !containerAround(*thing) && !thing->has(ThingAttribute::Pickupable))
           return lootOrOpen(*thing);
-        return openOrUse(isLootable(thing)) || take();
+        return firstOf({openOrUse(isLootable(thing)), take()});
       case LootMode::ShiftRight:
-        if (isRight) return attack(creature()) || openOrUse(isLootable(thing));
-        if (!isShiftRight) return false;
+        if (isRight) return firstOf({attack(creature()), openOrUse(isLootable(thing))});
+        if (!isShiftRight) return {};
         return isLootable(thing) && canQuickLoot() ? lootQuickly(*thing) : take();
       case LootMode::Left:
-        if (isRight) return attack(creature()) || openOrUse(isLootable(thing)) || menu();
-        if (!isPlain(MouseButton::Left)) return false;
+        if (isRight) return firstOf({attack(creature()), openOrUse(isLootable(thing)), menu()});
+        if (!isPlain(MouseButton::Left)) return {};
         return isLootable(thing) && !containerAround(*thing) ? lootOrOpen(*thing) : take();
     }
-    return false;
+    return {};
   }
 
-  bool classic() {
-    if (openBeside()) return true;
-    if (isShiftOnly() && look()) return true;
-    return isPrimaryOnly() && click_.use ? menu() : attackWithAlt();
+  Deed classic() const {
+    return firstOf({openBeside(), isShiftOnly() ? look() : Deed(), isPrimaryOnly() && click_.use ? menu() : Deed(),
+                    attackWithAlt()});
   }
 
-  bool phone() {
+  Deed phone() const {
     if (click_.button == MouseButton::Right) return menu();
     const std::vector<TapShortcuts> panels = screen_.tapShortcuts.entries();
-    const std::string shortcut = panels.empty() ? "" : panels.front().chosen();
-    const auto spendIf = [&](bool hasTarget) {
-      if (!hasTarget) return;
-      deed_ = [deed = deed_, reset = panels.front().reset] {
+    const std::string chosen = panels.empty() ? "" : panels.front().chosen();
+    // The shortcut waits for a tap that finds its target.
+    const auto spend = [&](const Deed& deed) {
+      if (!deed) return Deed{[] {}};
+      const auto resetAndAct = [reset = panels.front().reset, act = deed.act] {
         reset();
         InputRouter::the().changeMouseMeaning();
-        deed();
+        act();
       };
+      return Deed{resetAndAct, deed.target};
     };
-    if (shortcut == "look") {
-      spendIf(look());
-    } else if (shortcut == "use") {
-      spendIf(click_.use && openOrUse(click_.use->has(ThingAttribute::Container)));
-    } else if (shortcut == "attack") {
-      spendIf(attack(creature()));
-    } else if (shortcut == "follow") {
-      spendIf(follow(creature()));
-    } else if ((shortcut.empty() || shortcut == "none") && npcOnFloor()) {
-      return greet() || walkTo(click_.creature->position());
-    } else {
-      return !click_.place && click_.use && menu();
-    }
-    return true;
+    if (chosen == "look") return spend(look());
+    if (chosen == "use") return spend(openOrUse(click_.use && click_.use->has(ThingAttribute::Container)));
+    if (chosen == "attack") return spend(attack(creature()));
+    if (chosen == "follow") return spend(follow(creature()));
+    if ((chosen.empty() || chosen == "none") && npcOnFloor())
+      return firstOf({greet(), walkTo(click_.creature->position())});
+    return !click_.place && click_.use ? menu() : Deed();
   }
 
   /// What is left when no rule wants the click.
-  bool walk() {
-    const bool isWalk = click_.place && isPlain(MouseButton::Left);
+  Deed walk() const {
+    if (!click_.place || !isPlain(MouseButton::Left)) return {};
     const bool isLooting = options().classicControl && lootMode() == LootMode::Left;
-    const bool stays = !isWalk || (isLooting && (isLootable(click_.use) || portable()));
-    isWalk_ = !stays;
-    does(nullptr, [this, stays] {
-      player_->stopAutoWalk();
-      if (stays) return;
-      player_->autoWalkTo(*click_.place);
+    if (isLooting && (isLootable(click_.use) || portable())) return {[this] { player_.stopAutoWalk(); }};
+    return {[this] {
+      player_.stopAutoWalk();
+      player_.autoWalkTo(*click_.place);
       if (options().autoChaseOverride && session().attackedCreature() &&
           session().chaseMode() == ChaseMode::ChaseOpponent)
         session().send(request::SetChaseMode{ChaseMode::DontChase});
-    });
-    return isWalk;
+    }};
   }
 
-  // What the click does
+  // What they do
 
-  bool does(const Thing* target, std::function<void()> deed) {
-    target_ = target;
-    deed_ = std::move(deed);
-    return true;
+  Deed walkTo(const Position& place) const {
+    return {[this, place] { player_.autoWalkTo(place); }};
   }
-
-  bool walkTo(const Position& place) {
-    isWalk_ = true;
-    return does(nullptr, [this, place] { player_->autoWalkTo(place); });
+  Deed menu() const {
+    return {
+        [this] { screen_.createThingMenu(click_.point, click_.look.get(), click_.use.get(), click_.creature.get()); }};
   }
-  bool menu() {
-    return does(nullptr, [this] { screen_.createThingMenu(click_.point, click_.look, click_.use, click_.creature); });
-  }
-  bool look() {
-    return click_.look && does(nullptr, [this] { lookAt(*click_.look); });
+  Deed look() const {
+    if (!click_.look) return {};
+    return {[this] { lookAt(*click_.look); }, click_.look.get()};
   }
 
-  bool openOrUse(bool opens) {
-    if (!click_.use) return false;
-    return does(click_.use, [this, opens] {
-      auto* item = dynamic_cast<Item*>(click_.use);
+  Deed openOrUse(bool opens) const {
+    if (!click_.use) return {};
+    const auto act = [this, opens] {
+      auto* item = dynamic_cast<Item*>(click_.use.get());
       if (opens)
         openInPlace(*click_.use);
       else if (item && item->has(ThingAttribute::MultiUse))
         screen_.startUseWith(*item);
       else
         session().send(request::Use{click_.use->reference()});
-    });
+    };
+    return {act, click_.use.get()};
   }
-  bool open(const Thing& thing) {
-    return does(&thing, [&thing] { openInNewWindow(thing); });
+  static Deed open(const Thing& thing) {
+    return {[&thing] { openInNewWindow(thing); }, &thing};
   }
-  bool openBeside() {
-    return keyboard().isPrimaryShiftModifierOnly(modifiers_) && click_.use &&
-           click_.use->has(ThingAttribute::Container) && open(*click_.use);
+  Deed openBeside() const {
+    const bool isMeant =
+        keyboard().isPrimaryShiftModifierOnly(modifiers_) && click_.use && click_.use->has(ThingAttribute::Container);
+    return isMeant ? open(*click_.use) : Deed();
   }
 
-  bool lootQuickly(const Thing& thing) {
-    return does(&thing, [&thing] { quickLoot(thing); });
+  static Deed lootQuickly(const Thing& thing) {
+    return {[&thing] { quickLoot(thing); }, &thing};
   }
   /// Nobody wants his own chest or a locker looted.
-  bool lootOrOpen(const Thing& thing) {
+  static Deed lootOrOpen(const Thing& thing) {
     return thing.has(ThingAttribute::LyingCorpse) && canQuickLoot() ? lootQuickly(thing) : open(thing);
   }
 
   /// Also what lies under the player's own feet.
   const Thing* portable() const {
-    const Thing* thing = click_.look == player_ ? click_.use : click_.look;
+    const Thing* thing = (click_.look == &player_ ? click_.use : click_.look).get();
     return thing && !thing->isCreature() && thing->has(ThingAttribute::Pickupable) ? thing : nullptr;
   }
-  bool take() {
+  Deed take() const {
     const Thing* thing = portable();
-    return thing && does(thing, [thing] { pickUp(*thing); });
+    return thing ? Deed{[thing] { pickUp(*thing); }, thing} : Deed();
   }
 
   bool npcOnFloor() const {
-    return click_.creature && click_.creature->isNpc() && click_.creature->position().z == player_->position().z;
+    return click_.creature && click_.creature->isNpc() && click_.creature->position().z == player_.position().z;
   }
-  bool greet() {
+  Deed greet() const {
     const bool isHeard =
-        npcOnFloor() && stepsBetween(player_->position(), click_.creature->position()) <= kGreetingReach;
-    return isHeard && does(nullptr, sayHi);
+        npcOnFloor() && stepsBetween(player_.position(), click_.creature->position()) <= kGreetingReach;
+    return isHeard ? Deed{sayHi} : Deed();
   }
 
-  /// Of the creature where the character would walk to and the one that was clicked, the first that is wanted.
-  template <class Wanted>
-  Creature* creatureThat(Wanted wanted) const {
-    if (click_.creatureAtPlace && wanted(*click_.creatureAtPlace)) return click_.creatureAtPlace;
-    Creature* clicked = click_.creature;
-    return clicked && wanted(*clicked) && click_.place && clicked->position().z == click_.place->z ? clicked : nullptr;
-  }
   enum class Npcs { Spared, Included };
+  /// Of the creature where the character would walk to and the one that was clicked, the first that may be meant.
   Creature* creature(Npcs npcs = Npcs::Included) const {
-    return creatureThat(
-        [&](const Creature& c) { return !c.isLocalPlayer() && (npcs == Npcs::Included || !c.isNpc()); });
+    const auto isMeant = [npcs](const Ref<Creature>& creature) {
+      return creature && !creature->isLocalPlayer() && (npcs == Npcs::Included || !creature->isNpc());
+    };
+    if (isMeant(click_.creatureAtPlace)) return click_.creatureAtPlace.get();
+    const bool isOnFloor = isMeant(click_.creature) && click_.place && click_.creature->position().z == click_.place->z;
+    return isOnFloor ? click_.creature.get() : nullptr;
   }
   /// His own summon is attacked by its menu or its row in the battle list: on the map he means the corpse or square
   /// under it. So it is with a friend, or a friend's summon, who stands on a corpse or ladder: in secure mode the game
   /// would only take his target away.
-  bool attack(Creature* creature) {
-    if (!creature || creature->creatureType() == CreatureType::SummonOwn) return false;
+  Deed attack(Creature* creature) const {
+    if (!creature || creature->creatureType() == CreatureType::SummonOwn) return {};
     const Creature& fighter = World::the().masterOrSelf(*creature);
     const bool isMarked = fighter.skull() != Skull::None && fighter.skull() != Skull::Green;  // green: of his party
-    if (fighter.isPlayer() && !isMarked && session().isSafeFight() && meansThing()) return false;
-    return does(creature, [creature] { session().attack(creature); });
+    if (fighter.isPlayer() && !isMarked && session().isSafeFight() && meansThing()) return {};
+    return {[creature] { session().attack(creature); }, creature};
   }
   bool meansThing() const {
     return isLootable(click_.use) || (click_.use && click_.use->has(ThingAttribute::ForceUse));
   }
-  bool follow(Creature* creature) {
-    return creature && does(creature, [creature] { session().follow(creature); });
+  static Deed follow(Creature* creature) {
+    return creature ? Deed{[creature] { session().follow(creature); }, creature} : Deed();
   }
-  /// Alt that is still down for a hotkey such as Alt+Q means the same on a monster.
-  bool attackWithAlt() {
-    Creature* const target = creature(Npcs::Spared);
-    const int modifiers = target && target->isMonster() ? modifiers_ | Window::the().modifiers() : modifiers_;
-    return modifiers & AltModifier && attack(target);
-  }
+  Deed attackWithAlt() const { return modifiers_ & AltModifier ? attack(creature(Npcs::Spared)) : Deed(); }
 
   GameInterface& screen_;
+  LocalPlayer& player_;
   const ThingClick& click_;
-  LocalPlayer* const player_ = session().localPlayer();
   const int modifiers_ = InputRouter::the().modifiers();
-  const Thing* target_ = nullptr;
-  std::function<void()> deed_;
-  bool isWalk_ = false, isWanted_ = false;
 };
 
 }  // namespace
 
-const Thing* targetOf(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).target(); }
-bool isWalk(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).isWalk(); }
-bool answerClick(GameInterface& screen, const ThingClick& click) { return ClickRules(screen, click).answer(); }
+bool answerClick(GameInterface& screen, const ThingClick& click) {
+  LocalPlayer* player = session().localPlayer();
+  if (!player || (click.button != MouseButton::Left && click.button != MouseButton::Right)) return false;
+  const ClickRules rules(screen, *player, click);
+  const Deed deed = rules.deed();
+  if (!deed)
+    player->stopAutoWalk();
+  else if (!deed.target || session().isInPlace(*deed.target))
+    deed.act();
+  screen.noteHand();
+  return bool(deed);
+}
 
 bool areBothButtonsDown(MouseButton released) {
   if (released != MouseButton::Left && released != MouseButton::Right) return false;

@@ -18,7 +18,6 @@ class ClickTest : public MouseTest {
     std::vector<int> keys;
     const char* answer;
     int distance = 2;
-    bool dies = false;  // just before the click
     bool isOwnSummon = false;
     std::uint16_t standsOn = 0;
   };
@@ -34,7 +33,6 @@ class ClickTest : public MouseTest {
     else if (c.what > kGrass)
       lay(place, static_cast<std::uint16_t>(c.what));
     if (c.isOwnSummon) World::the().tile(place)->topCreature()->setCreatureType(CreatureType::SummonOwn);
-    if (c.dies) kill(place);
     const Holding held(c.keys);
     const Point point = middleOf(place);
     InputRouter::the().moveMouse({0, 0});  // the clicks of two cases are no double click
@@ -77,10 +75,6 @@ TEST_F(ClickTest, RegularControls) {
           {kBag, kLeft, kCtrlShift, "openContainer"},
           {kSword, kLeft, kCtrlShift, ""},
           {kRat, kLeft, kAlt, "attack"},
-          {kRat, kLeft, kAlt, "", 2, true},
-          {kRat, kLeft, kPlain, "autoWalk", 2, true},
-          {kRat, kRight, kPlain, "menu", 2, true},
-          {kRat, kLeft, kShift, "look", 2, true},
           {kNpc, kLeft, kAlt, ""},
           {kSword, MouseButton::Middle, kShift, ""}});
   setOption(&Options::talkOnRightClick, true);
@@ -92,7 +86,7 @@ TEST_F(ClickTest, TheSmartLeftClick) {
   expect({{kGrass, kLeft, kPlain, "use autoWalk"},
           {kNpc, kLeft, kPlain, "talk"},
           {kRat, kLeft, kPlain, "attack"},
-          {kRat, kLeft, kPlain, "use autoWalk", 2, false, true},
+          {kRat, kLeft, kPlain, "use autoWalk", 2, true},
           {kLever, kLeft, kPlain, "use"},
           {kBag, kLeft, kPlain, "openContainer"},
           {kRune, kLeft, kPlain, "aim"},
@@ -120,8 +114,8 @@ TEST_F(ClickTest, ClassicControlsThatLootWithTheRightButton) {
           {kLocker, kRight, kPlain, "openContainer"},
           {kBag, kRight, kPlain, "openContainer"},
           {kBob, kRight, kPlain, "attack"},
-          {kBob, kRight, kPlain, "quickLoot", 2, false, false, kCorpse},
-          {kBob, kRight, kPlain, "use", 2, false, false, kLadder}});
+          {kBob, kRight, kPlain, "quickLoot", 2, false, kCorpse},
+          {kBob, kRight, kPlain, "use", 2, false, kLadder}});
 }
 
 TEST_F(ClickTest, ClassicControlsThatLootWithShift) {
@@ -184,15 +178,7 @@ class HandTest : public ClickTest {
   Point hand;
 };
 
-TEST_F(HandTest, WhatHasJustChangedIsNotMeant) {
-  begin();
-  bring(kRat, place);
-  kill(place);
-  pass(150);
-  EXPECT_FALSE(click()) << "he meant the rat";
-  pass(100);
-  EXPECT_TRUE(click()) << "he has seen it die";
-
+TEST_F(HandTest, WhatHasGoneSinceThePressIsNotMeant) {
   begin();
   bring(kRat, place);
   press();
@@ -200,39 +186,20 @@ TEST_F(HandTest, WhatHasJustChangedIsNotMeant) {
   EXPECT_EQ(release(), "");
 
   begin();
-  lay(place, kLever);
-  EXPECT_TRUE(click());
+  lay(place, kSword);
+  press();
   server(event::RemoveThing{place, 1});
-  lay(place, kLever);
-  for (int again = 0; again < 3; ++again) {
-    pass(200);
-    EXPECT_FALSE(click()) << "it has turned";
-  }
-  pass(600);
-  EXPECT_TRUE(click());
-
-  begin();
-  for (int i = 0; i < 2; ++i) lay(place, kSword);
-  EXPECT_TRUE(click());
-  server(event::RemoveThing{place, 1});
-  pass(200);
-  EXPECT_TRUE(click()) << "he picks up one after the other";
-  server(event::RemoveThing{place, 1});
-  pass(200);
-  EXPECT_FALSE(click()) << "he does not want to go there";
-  pass(600);
-  EXPECT_TRUE(click());
+  moveBy(100);
+  EXPECT_EQ(release(), "") << "nor does he drag it";
 }
 
-TEST_F(HandTest, AfterAHitOnlyASecondClickThatWouldWalkMeansNothing) {
-  for (const bool hasRat : {true, false}) {
-    begin();
-    if (hasRat) bring(kRat, place);
-    screen().startUseWith(*Item::create(kRune));
-    EXPECT_TRUE(click());
-    pass(200);
-    EXPECT_EQ(click(), hasRat);
-  }
+TEST_F(HandTest, AfterAHitTheSecondPressMeansNothing) {
+  begin();
+  bring(kRat, place);
+  screen().startUseWith(*Item::create(kRune));
+  EXPECT_TRUE(click());
+  EXPECT_FALSE(click());
+  EXPECT_TRUE(click());
 }
 
 TEST_F(HandTest, TheKeysOfThePressBelongToTheClick) {
@@ -245,7 +212,7 @@ TEST_F(HandTest, TheKeysOfThePressBelongToTheClick) {
   EXPECT_TRUE(release().starts_with("look"));
 }
 
-TEST_F(HandTest, OnAnotherFloorQuickClicksCountWhenHeHasSeenIt) {
+TEST_F(HandTest, OnAnotherFloorTheSecondPressMeansNothing) {
   for (const bool isLadder : {false, true}) {
     begin();
     if (isLadder) lay(place, kLever);
@@ -255,16 +222,14 @@ TEST_F(HandTest, OnAnotherFloorQuickClicksCountWhenHeHasSeenIt) {
     server(cellar);
     if (isLadder) lay(at(102, 100, 8), kLever);
     server(event::CreatureMove{kPlayer, at(100, 100, 8)});
-    pass(200);
     EXPECT_FALSE(click());
-    pass(200);
-    EXPECT_EQ(click(), !isLadder) << "he does not want to go up again";
+    EXPECT_TRUE(click());
   }
 }
 
-TEST_F(HandTest, AShortWayIsAClickThoughTheMapMoves) {
+TEST_F(HandTest, AWayInsideTheSquareIsAClickThoughTheMapMoves) {
   for (const bool runs : {false, true}) {
-    for (const auto& [start, way, answer] : {std::tuple(45, 30, "use"), {45, 60, "move"}, {0, 100, "move"}}) {
+    for (const auto& [start, way, answer] : {std::tuple(-45, 60, "use"), {45, 60, "move"}, {0, 100, "move"}}) {
       begin();
       lay(place, kSword);
       moveBy(start);
@@ -288,44 +253,12 @@ TEST_F(HandTest, AShortWayIsAClickThoughTheMapMoves) {
   EXPECT_TRUE(release().starts_with("move")) << "he throws it ahead";
 }
 
-TEST_F(HandTest, AHandThatGoesAlongWithACreatureClicksOnIt) {
+TEST_F(HandTest, OnBareGroundEveryWayIsAClickOnWhatWasPressed) {
   begin();
-  bring(kRat, place);
-  press();
-  server(event::CreatureMove{kRat, next});
-  moveBy(70);
-  EXPECT_TRUE(release().starts_with("attack"));
-}
-
-TEST_F(HandTest, WhoDragsWhatHasGoneMeansNothingElse) {
-  for (const bool hasFriend : {true, false}) {
-    begin();
-    lay(place, kSword);
-    if (hasFriend) bring(kBob, next);
-    server(event::RemoveThing{place, 1});
-    pass(300);
-    press();
-    moveBy(100);
-    EXPECT_EQ(release(), "");
-  }
-  pass(1000);
-  press();
-  moveBy(-100);
-  EXPECT_NE(release().find("autoWalk"), std::string::npos) << "he has seen that nothing lies there";
-
-  begin();
-  bring(kRat, next);
+  bring(kBob, next);
   press();
   moveBy(100);
-  EXPECT_TRUE(release().starts_with("attack")) << "a quick hand";
-
-  begin();
-  hand = middleOf(at(100, 100));
-  lay(at(100, 100), kSword);
-  server(event::RemoveThing{at(100, 100), 1});
-  press();
-  moveBy(100);
-  EXPECT_EQ(release(), "") << "he does not push himself";
+  EXPECT_TRUE(release().find("autoWalk") != std::string::npos && !session().attackedCreature());
 }
 
 TEST_F(ClickTest, AContainerIsAwaitedUntilItHasOpened) {
@@ -369,15 +302,6 @@ TEST_F(ClickTest, ARuneForTheTargetTakesTheCrosshairOnlyWhenHeMeansIt) {
   key(0);
   EXPECT_TRUE(screen().isAiming());
   InputRouter::the().pressKey(KeyEscape, 0);
-
-  session().attack(World::the().creature(kRat));
-  key(0);
-  for (int answered = 0; answered < 3; ++answered) server(event::PingBack());
-  server(event::CreatureHealthPercentChange{kRat, 0});
-  server(event::AttackingCreatureChange{0});
-  pass(300);
-  key(0);
-  EXPECT_FALSE(screen().isAiming()) << "he meant the target";
 }
 
 TEST_F(ClickTest, AWalkEndsTheChase) {

@@ -1,8 +1,5 @@
 #include "modules/game_interface/count_window.h"
 
-#include "engine/base/clock.h"
-#include "engine/base/last_seen.h"
-#include "engine/graphics/keys.h"
 #include "engine/toolkit/keyboard.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/library/spin_box.h"
@@ -37,13 +34,9 @@ void askForCount(std::uint16_t itemId, int count, WindowWidget& window, std::fun
     // A field that was just emptied stays so for the next digit.
     if (amount != std::max<SpinBox::Number>(field->value(), 1)) field->setValue(amount, true);
   });
-  // A key that went down before he has seen the window is a step.
-  const auto isStep = [seenAt = clockMillis() + kHandMs](int heldMs) { return clockMillis() - heldMs < seenAt; };
-  connect(&window, window.keyDown,
-          [isStep](int key, int) { return key >= KeyNumpad0 && key <= KeyNumpad9 && isStep(0); });
   for (const auto& [key, step] : keys) {
-    const auto move = [bar, field, isStep, by = step](Widget&, int, int heldMs) {
-      if (!isStep(heldMs)) field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
+    const auto move = [bar, field, by = step] {
+      field->setValue(std::max<std::int64_t>(bar->value() + by, 1));
       return true;
     };
     keyboard().bindKeyPress(&window, key, move, needed(field.get()));

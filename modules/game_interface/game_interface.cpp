@@ -158,6 +158,7 @@ void GameInterface::onInit() {
   };
   Widget& room = rootPanel().find("roomOfWindows");
   Widget& chat = rootPanel().find("chatAndBars");
+  mapPanel().keepTextsIn(room);
   MiniWindow::room = Weak<Widget>(&room);
   MiniWindow::chat = Weak<Widget>(&chat);
   aroundWindows_ = MiniWindow::surroundings(rootPanel());
@@ -304,7 +305,8 @@ void GameInterface::bindKeys() {
     session().cancelAttackAndFollow();
   });
   const auto leave = keybind().add(this, {N_("Misc"), N_("Logout"), "Ctrl+L", "Ctrl+Q", false, &screen});
-  connect(this, leave->repeated, [this] { logOut(false); });
+  // Letters that walk hit Ctrl+Q by accident.
+  connect(this, leave->repeated, [this] { logOut(keyboard().isKeyPressed("Q")); });
   keybind().add(this, {N_("UI"), N_("Clear All Texts"), "Ctrl+W", "", false, &screen}, [this] {
     MapEffects::the().clearTexts();
     textsCleared();

@@ -84,16 +84,11 @@ class GameInterface : public Controller {
   Item* aimedItem() const;
   bool isAiming() const { return aimedItem() != nullptr; }
   void endAiming();
-  /// Whether the press that is being heard is the second of a double click, and the first has used an item on something
-  /// or offered it to somebody. Then it is neither a step nor an attack on a player.
-  bool isSecondPressOfHit() const;
 
   /// One, all, or as many as the player chooses in a window, by the keys that he holds.
   void moveStackableItem(Item& item, const Position& to);
   /// Into the supply stash; of a stack as many as the player chooses.
   void stashItem(Item& item);
-  /// As Enter does in the window that asks how many. False when there is none.
-  bool answerCount();
 
   // Every ItemView is dragged from, dropped on and clicked by itself: its owner only gives it its slotPosition.
 

@@ -42,13 +42,7 @@ assert(onGround():getCount() == 1)
 drive.drag(slotWith(kCoin), east, "Ctrl")
 assert(onGround():getCount() == 50)
 
--- Enter answers how many, though he has clicked on the map meanwhile.
 drive.drag(east, slotWith(kPotion))
-drive.look()
-drive.click(at)
-drive.write("wait")
-drive.press("Enter")
-assert(drive.find("countWindow"), "that Enter was for his line")
 drive.press("Enter")
 drive.pause()
 assert(not drive.find("countWindow") and slotWith(kCoin))

@@ -31,8 +31,6 @@ local home, east, west = beside(0, 0), beside(1, 0), beside(-1, 0)
 local function moved(from, to, choosing)
   drive.drag(from, to)
   assert(drive.waitFor("countWindow"))
-  drive.press("Down")  -- he goes on walking, and has not seen the window yet
-  drive.look()
   choosing()
   drive.press("Enter")
   assert(not drive.find("countWindow"))
@@ -166,6 +164,11 @@ assert(top(beside(0, 1)):getId() == kRope)
 drive.click(beside(0, 1), "Ctrl")
 drive.click(spot)
 assert(player:getPosition().z == 7)
+
+-- Letters that walk may hit Ctrl+Q.
+drive.press("Ctrl+Q")
+assert(g_session.isOnline() and drive.findText("Are you sure you want to log out?"))
+drive.press("Escape")
 
 -- The game's end closes a count window
 drive.pause(500)

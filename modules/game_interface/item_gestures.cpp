@@ -1,8 +1,5 @@
 #include "modules/game_interface/item_gestures.h"
 
-#include "engine/game/slot_requests.h"
-#include "engine/toolkit/input_router.h"
-#include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_drag.h"
 #include "modules/game_interface/thing_requests.h"
@@ -36,70 +33,19 @@ void showTooltip(ItemView& view, bool wrapped) {
   view.setTooltip(text.empty() ? Value() : Value(wrapped ? wrapWords(text, kTooltipWidth) : text));
 }
 
-/// What the player takes hold of. In a container, what he saw there may have moved on just before his hand arrived.
-/// When it has gone, only more of its kind can take its place, such as the next stack of potions.
-Item* aimedItem(const ItemView& view) {
-  Item *seen = view.itemAimedAt(), *now = view.item();
-  if (!seen || seen == now || !(now ? now : seen)->position().isInContainer()) return now;
-  if (session().isInPlace(*seen)) return seen;
-  return now && now->id() == seen->id() ? now : nullptr;
-}
-
-/// The item that lay in a slot when a button went down there. It is meant even if another has taken its place since.
+/// What lay in a slot when a button went down there. It is meant even if another has taken its place since.
 struct PressedItem {
   Weak<ItemView> view;
   Ref<Item> item;
-  std::int64_t at = 0;  // by the clock
-  bool isClick = true;  // else only a drag means it
-  Ref<Item> in(ItemView& slot) const { return view.get() == &slot ? item : Ref<Item>(slot.item()); }
+  Ref<Item> in(const ItemView& slot) const { return view.get() == &slot ? item : nullptr; }
 };
 
-/// What lay in a slot when the player set out for it. It is meant by a drop even if the slot shows another thing by
-/// now.
-struct AimedSlot {
-  Weak<ItemView> view;
-  std::optional<MeantPlace> place;
-
-  void aimAt(ItemView& slot, std::int64_t pressedAt) {
-    const Item* seen = slot.itemAt(pressedAt);
-    std::optional<Position> meant = placeOf(slot);
-    const Container* container = meant && meant->isInContainer() ? session().container(meant->container()) : nullptr;
-    if (container && seen != slot.item()) {
-      if (!seen)
-        meant = container->looseSlot();  // it was free
-      else if (seen->position().isInContainer() && session().isInPlace(*seen))
-        meant = seen->position();
-    }
-    *this = {&slot, meant ? std::optional<MeantPlace>(*meant) : std::nullopt};
-  }
-  std::optional<Position> in(const ItemView& slot) const {
-    return view.get() == &slot && place ? place->now() : placeOf(slot);
-  }
-};
-
-void hover(ThingDrag& drag, AimedSlot& aimed, ItemView& view, bool isHovered) {
+void hover(ThingDrag& drag, ItemView& view, bool isHovered) {
   if (!holdsItems(view)) return;
-  if (isHovered) aimed.aimAt(view, drag.pressedAt());
   Widget* source = drag.source();
   if (source && source != &view && (isSlotOfGame(*source) || dynamic_cast<GameMap*>(source)))
     drag.highlight(isHovered ? &view : nullptr);
   if (isHovered && session().hasFeature(Feature::GameItemTooltipV8)) showTooltip(view, true);
-}
-
-Ref<Container> containerShownIn(const ItemView& view) {
-  const Item* item = view.item();
-  return item && item->position().isInContainer() ? session().container(item->position().container()) : nullptr;
-}
-
-bool drop(ItemView& view, Widget& dragged, const std::optional<Position>& to) {
-  const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
-  if (!item) return false;
-  if (view.isSelectable()) {
-    if (!item->has(ThingAttribute::Pickupable)) return false;
-    view.setItem(Item::create(item->id(), item->subType()).get());
-    return true;
-  }
-  return to && moveDropped(*item, *to);
 }
 
 bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point point, MouseButton button) {
@@ -109,13 +55,9 @@ bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point
   }
   // An item that was dragged back to its place is not used.
   if (view.isVirtual() || !item || !view.containsPoint(point) || draggedThing(view)) return false;
-  if (!session().isInPlace(*item)) return true;
-  if (options().classicControl && !isOnPhone() && areBothButtonsDown(button)) {
-    lookAt(*item);
-    view.setField(kCancelsRelease, true);
-    return true;
-  }
-  return screen.processMouseAction({.point = point, .button = button, .look = item.get(), .use = item.get()});
+  const bool isAnswered = screen.processMouseAction({.point = point, .button = button, .look = item, .use = item});
+  if (isAnswered && areBothButtonsDown(button)) view.setField(kCancelsRelease, true);
+  return isAnswered;
 }
 
 }  // namespace
@@ -123,41 +65,28 @@ bool release(GameInterface& screen, ItemView& view, const Ref<Item>& item, Point
 void followItemGestures(GameInterface& screen) {
   ThingDrag& drag = screen.thingDrag();
   const auto pressed = std::make_shared<PressedItem>();
-  const auto aimed = std::make_shared<AimedSlot>();
-  hearViews(&screen, &Widget::dragEntered, [&drag, pressed, aimed](ItemView& view, Point) {
-    Ref<Item> item = pressed->in(view);
-    // He may be emptying the bag from one slot: then he means the next thing, as on a pile.
-    if (!item || !session().isInPlace(*item)) item = view.item();
-    if (view.isVirtual() || !item) return false;
-    drag.begin(view, *item, pressed->at);
-    if (aimed->view.get() == &view) *aimed = {};
+  hearViews(&screen, &Widget::dragEntered, [&drag, pressed](ItemView& view, Point) {
+    const Ref<Item> item = pressed->in(view);
+    if (view.isVirtual() || !item || !session().isInPlace(*item)) return false;
+    drag.begin(view, *item);
     return true;
   });
   hearViews(&screen, &Widget::dragLeft, [&drag](ItemView& view, Widget*, Point) {
     if (drag.source() == &view) drag.end();
   });
-  hearViews(&screen, &Widget::dropped, [aimed](ItemView& view, Widget& dragged, Point point) {
-    return canAcceptDrop(view, dragged, point) && drop(view, dragged, aimed->in(view));
+  hearViews(&screen, &Widget::dropped, [](ItemView& view, Widget& dragged, Point point) {
+    return canAcceptDrop(view, dragged, point) && takeDrop(view, dragged);
   });
   // Before the tooltip shows.
   hearViews(
-      &screen, &Widget::hoverChanged, [&drag, aimed](ItemView& view, bool on) { hover(drag, *aimed, view, on); },
-      Order::First);
-  const auto shownBefore = std::make_shared<Ref<Container>>();
-  hearViews(&screen, &Widget::mousePressed, [pressed, shownBefore](ItemView& view, Point, MouseButton button) {
-    // The first press of a double click may have opened a bag in this window.
-    const Ref<Container> before = std::exchange(*shownBefore, containerShownIn(view));
-    const bool isDouble =
-        InputRouter::the().isSecondPress() && button == MouseButton::Left && !keyboard().isCtrlPressed();
-    const bool isClick = !isDouble || !before || before == *shownBefore;
-    *pressed = {Weak<ItemView>(&view), aimedItem(view), clockMillis(), isClick};
-    // The other button of the last look may have been released elsewhere.
+      &screen, &Widget::hoverChanged, [&drag](ItemView& view, bool on) { hover(drag, view, on); }, Order::First);
+  hearViews(&screen, &Widget::mousePressed, [pressed](ItemView& view, Point, MouseButton) {
+    *pressed = {Weak<ItemView>(&view), view.item()};
+    // The other button of the last click may have been released elsewhere.
     if (view.field(kCancelsRelease).isTrue()) view.setField(kCancelsRelease, {});
   });
   hearViews(&screen, &Widget::mouseReleased, [&screen, pressed](ItemView& view, Point point, MouseButton button) {
-    const Ref<Item> item = pressed->isClick ? pressed->in(view) : nullptr;
-    *pressed = {};
-    return release(screen, view, item, point, button);
+    return release(screen, view, pressed->in(view), point, button);
   });
   hearViews(&screen, &Widget::clicked, [&screen](ItemView& view, Point) {
     if (view.isSelectable() && view.isEditable()) screen.itemEditAsked(view);
@@ -169,7 +98,17 @@ bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point) {
   return (view.isSelectable() || holdsItems(view)) && isDropOn(view, dragged, point);
 }
 
-bool takeDrop(ItemView& view, Widget& dragged) { return drop(view, dragged, placeOf(view)); }
+bool takeDrop(ItemView& view, Widget& dragged) {
+  const Ref<Item> item = dynamic_cast<Item*>(draggedThing(dragged));
+  if (!item) return false;
+  if (view.isSelectable()) {
+    if (!item->has(ThingAttribute::Pickupable)) return false;
+    view.setItem(Item::create(item->id(), item->subType()).get());
+    return true;
+  }
+  const std::optional<Position> to = placeOf(view);
+  return to && moveDropped(*item, *to);
+}
 
 bool isSlotOfGame(const Widget& widget) {
   return &widget.classOf() == &ItemView::type() && !static_cast<const ItemView&>(widget).isVirtual();

@@ -10,6 +10,9 @@ namespace qn::game_interface {
 
 /// Gives every item view, whoever has made it, its dragging, drops, clicks and tooltip, as long as the screen lives. A
 /// handler that a layout or a script assigns to a view takes the place of the one here.
+///
+/// A press holds the item that lies in the slot. It is a click until the pointer leaves the slot, and then a drag. A
+/// drop means the slot on which it ends.
 void followItemGestures(GameInterface& screen);
 
 bool canAcceptDrop(const ItemView& view, const Widget& dragged, Point point);

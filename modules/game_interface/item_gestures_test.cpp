@@ -102,15 +102,6 @@ TEST_F(ItemGesturesTest, WhatLayUnderThePressIsMeant) {
   pressThenLoot();
   EXPECT_NE(dropAt(kFrom).find("z: 1}, stackPos: 255, itemId: " + std::to_string(kSword)), std::string::npos);
 
-  pass(1000);
-  server(event::AddItem{0, 0, {kRune, 1}});
-  from->setItem(session().container(0)->item(0));
-  pass(100);
-  router.pressMouse(kFrom, MouseButton::Left);
-  EXPECT_NE(dropAt(kFrom).find("itemId: " + std::to_string(kCoin)), std::string::npos) << "he has seen it there";
-  pass(1000);
-  server(event::RemoveItem{0, 0});
-
   from->setItem(session().container(0)->item(1));
   pass(1000);
   screen().startUseWith(*Item::create(kRune));
@@ -206,25 +197,6 @@ TEST_F(ItemGesturesTest, ADropBesideABagDoesNotGoIntoIt) {
   };
   EXPECT_TRUE(drop({kBag}).starts_with("toPos: {x: 65535, y: 257, z: 2}"));
   EXPECT_TRUE(drop({kSword}).starts_with("toPos: {x: 65535, y: 257, z: 0}"));
-}
-
-TEST_F(ItemGesturesTest, ADropMeansTheBagForWhichThePlayerSetOut) {
-  for (const bool isThere : {true, false}) {
-    event::ContainerOpen open{.container = 1, .item = {kBag}, .name = "bag", .capacity = 8, .size = 3};
-    open.items = {{kSword}, {kBag}, {kBag}};
-    server(open);
-    const Container& container = *session().container(1);
-    to->setItem(container.item(1));
-    to->setSlotPosition(container.slotPosition(1));
-    pass(1000);
-    dragTo(isThere ? kTo : kFrom);
-    pass(100);
-    server(event::RemoveItem{1, 0});
-    to->setItem(container.item(1));
-    pass(100);
-    router.moveMouse(kTo);
-    EXPECT_NE(dropAt(kTo).find("toPos: {x: 65535, y: 257, z: 0}"), std::string::npos) << isThere;
-  }
 }
 
 TEST_F(ItemGesturesTest, AnItemsTooltipComesAndGoesWithIt) {

@@ -1,6 +1,5 @@
 #include "modules/game_interface/item_uses.h"
 
-#include "engine/base/clock.h"
 #include "engine/game/known_messages.h"
 #include "engine/game/world.h"
 #include "engine/things/thing_types.h"
@@ -17,21 +16,11 @@ using namespace game_interface;
 namespace {
 
 constexpr int kFullStack = 100;
-constexpr int kNoticesDeathMs = 600;  // until he no longer shoots at a target that has died
-
-Weak<Creature> lastTarget;
-std::int64_t lastTargetLeftAt = 0;
 
 /// Two-handed weapons name none.
 InventorySlot slotOf(const ThingType& type) {
   const auto own = static_cast<InventorySlot>(type.equipment().clothSlot);
   return own == InventorySlot::Other ? InventorySlot::Left : own;
-}
-
-/// The key is still meant for a target that has died.
-bool isForLastTarget() {
-  const bool isDead = !lastTarget || lastTarget->isDead() || !lastTarget->tile();
-  return InputRouter::the().isRepeatHeard() || (isDead && clockMillis() - lastTargetLeftAt < kNoticesDeathMs);
 }
 
 /// On the character's floor.
@@ -48,14 +37,6 @@ const Thing* thingUnderPointer(bool reachesOut) {
 }
 
 }  // namespace
-
-void game_interface::followTargets(Object* owner) {
-  lastTargetLeftAt = clockMillis() - kNoticesDeathMs;
-  connect(owner, session().attackChanged, [](Creature*, Creature* before) {
-    lastTarget = Weak<Creature>(before);
-    lastTargetLeftAt = clockMillis();
-  });
-}
 
 bool WantedItem::serverFinds() const { return !isLocated && gameKnows<request::UseInventoryItem>(); }
 
@@ -90,7 +71,7 @@ void WantedItem::aim() const {
   if (screen && aimed) screen->startUseWith(*aimed);
 }
 
-/// His first press came a moment too early, and called for the crosshair.
+/// What the crosshair was for is done.
 static void endAimingWith(std::uint16_t id) {
   auto* screen = loaded<GameInterface>();
   if (screen && screen->isAiming() && screen->aimedItem()->id() == id) screen->endAiming();
@@ -100,7 +81,7 @@ void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     endAimingWith(id);
     if (target->tile()) useOn(*target);
-  } else if (!isForLastTarget()) {
+  } else {
     aim();
   }
 }

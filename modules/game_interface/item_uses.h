@@ -5,7 +5,6 @@
 namespace qn {
 
 class Item;
-class Object;
 class Thing;
 
 /// An item that a key names by its kind, wherever the player carries it, and the ways to use it. The server is asked to
@@ -20,8 +19,7 @@ struct WantedItem {
   void useOnSelf() const;
   /// The next click uses it with something.
   void aim() const;
-  /// On whom the player attacks; without a target he aims. A key that is still held, or pressed once more, when the
-  /// target has just died does nothing.
+  /// On whom the player attacks; without a target he aims.
   void useOnTarget() const;
   /// On what the map shows under the pointer; where that is nothing he aims, and the answer is false.
   bool useAtPointer() const;
@@ -34,10 +32,5 @@ struct WantedItem {
   /// Moves more of them from an open bag to the worn ones. False when there are more, but in closed bags.
   bool addTo(const Item& worn) const;
 };
-
-namespace game_interface {
-/// Notes what useOnTarget() must know of the last target.
-void followTargets(Object* owner);
-}  // namespace game_interface
 
 }  // namespace qn

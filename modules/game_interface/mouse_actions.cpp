@@ -8,7 +8,6 @@
 #include "modules/game_interface/count_window.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/item_gestures.h"
-#include "modules/game_interface/item_uses.h"
 #include "modules/game_interface/thing_drag.h"
 #include "modules/game_interface/thing_requests.h"
 
@@ -110,7 +109,6 @@ void GameInterface::setUpMouseActions() {
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
   followItemGestures(*this);
-  followTargets(this);
 }
 
 void GameInterface::endMouseActions() {
@@ -129,7 +127,6 @@ void GameInterface::startUseWith(Item& item) { aiming_->start(item, Aiming::Purp
 void GameInterface::startTradeWith(Item& item) { aiming_->start(item, Aiming::Purpose::Trade); }
 Item* GameInterface::aimedItem() const { return aiming_->item(); }
 void GameInterface::endAiming() { aiming_->end(); }
-bool GameInterface::isSecondPressOfHit() const { return aiming_->isSecondPressOfHit(); }
 
 Thing* GameInterface::draggedThing(const Widget& source) { return game_interface::draggedThing(source); }
 bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
@@ -144,8 +141,8 @@ bool GameInterface::dropOn(ItemView& slot, Widget& dragged) {
 void GameInterface::moveStackableItem(Item& item, const Position& to) {
   if (countWindow_) return;
   const auto move = [stack = Ref<Item>(&item), place = MeantPlace(to)](int count) {
-    if (session().isInPlace(*stack))
-      session().send(request::Move{stack->reference(), place.now(), static_cast<std::uint16_t>(count)});
+    if (const auto to = place.now(); to && session().isInPlace(*stack))
+      session().send(request::Move{stack->reference(), *to, static_cast<std::uint16_t>(count)});
   };
   const int modifiers = InputRouter::the().modifiers();
   if (modifiers & ShiftModifier)
@@ -164,12 +161,6 @@ void GameInterface::stashItem(Item& item) {
     stowSome(1);
   else if (!countWindow_)
     openCountWindow("CountStashWindow", item, stowSome);
-}
-
-bool GameInterface::answerCount() {
-  WindowWidget* window = countWindow_.get();
-  if (window) window->enterPressed(*window);
-  return window != nullptr;
 }
 
 void GameInterface::openCountWindow(std::string_view style, const Item& item, std::function<void(int)> chosen) {

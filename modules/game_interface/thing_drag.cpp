@@ -13,10 +13,9 @@ namespace {
 const Name kDraggedThing("currentDragThing"), kHighlighted("hoveredWho");
 }
 
-void ThingDrag::begin(Widget& source, Thing& thing, std::int64_t pressedAt) {
+void ThingDrag::begin(Widget& source, Thing& thing) {
   end();
   source_ = &source;
-  pressedAt_ = pressedAt;
   source.setField(kDraggedThing, Value(&thing));
   sourceEnding_ = connect(nullptr, source.destroyed, [this] { end(); });
   if (dynamic_cast<ItemView*>(&source)) setBordered(source, true);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/clock.h"
 #include "engine/game/thing.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/widget.h"
@@ -14,18 +13,15 @@ class ThingDrag {
  public:
   ~ThingDrag() { end(); }
 
-  void begin(Widget& source, Thing& thing, std::int64_t pressedAt = clockMillis());
+  void begin(Widget& source, Thing& thing);
   /// Also when the source is destroyed.
   void end();
   Widget* source() const { return source_.get(); }
-  /// When the player took it, by the clock; now when nothing is dragged.
-  std::int64_t pressedAt() const { return source_ ? pressedAt_ : clockMillis(); }
   /// This slot would take the drop; none when the pointer has left it.
   void highlight(Widget* slot);
 
  private:
   Weak<Widget> source_, highlighted_;
-  std::int64_t pressedAt_ = 0;
   Ref<Slot> sourceEnding_;
   PointerCursor cursor_;
 };

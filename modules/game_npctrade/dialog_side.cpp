@@ -5,6 +5,8 @@
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/creature_view.h"
 #include "modules/game_console/console.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/passed_keys.h"
 #include "modules/game_npctrade/window_keys.h"
 #include "rules/keyword_icons.h"
 
@@ -37,7 +39,6 @@ void DialogSide::begin(Creature* npc, const std::vector<event::NpcButton>& butto
 
   conversation().setLines(make<ChatLines>());
   addLine(formatLocalTime(unixTime(), "%H:%M ").value_or("") + tr("talking to %s", creatureName_), kHeaderColor);
-  if (auto* console = loaded<Console>()) console->beginTalk(creatureName_, input());
 }
 
 void DialogSide::connectWindow() {
@@ -46,9 +47,13 @@ void DialogSide::connectWindow() {
   connect(&module_, conversation().keywordClicked, &DialogSide::say);
   if (auto* console = loaded<Console>()) {
     console->shareSelection(conversation());
-    console->shareKeys(input());
+    console->setUpLine(input());
   }
-  leaveKeysToGame(window);
+  for (const char* enter : {"Enter", "Shift+Enter"})  // Shift may still be down from a "!"
+    keyboard().bindKeyDown(
+        &module_, enter, [this] { sayInput(); }, input());
+  if (auto* screen = loaded<GameInterface>()) game_interface::passKeysOn(needed(input().parent()), screen->rootPanel());
+  leaveKeysToGame(window, &input());
   if (const auto place = settings().read<Point>(kPlace)) {
     window.removeAnchors();
     window.setPosition(*place);
@@ -81,6 +86,17 @@ void DialogSide::addLine(const std::string& text, Color color, const std::string
 
 void DialogSide::say(const std::string& text) {
   if (auto* console = loaded<Console>()) console->sayToNpcs(text);
+}
+
+void DialogSide::sayInput() {
+  const std::string text = input().text();
+  input().setText({});
+  say(text);
+}
+
+void DialogSide::moveLineToChat() {
+  auto* console = loaded<Console>();
+  if (console && module_.hasUi() && input().hasKeys() && !input().text().empty()) console->writeToNpcs(input().text());
 }
 
 bool DialogSide::isChatOn() {

@@ -25,12 +25,15 @@ class DialogSide {
   void onNpcTalk(const std::string& name, MessageMode mode, const std::string& text);
   /// To the NPCs as it stands, through the chat.
   static void say(const std::string& text);
+  /// The window closes without his doing: what he is writing there goes on in the chat.
+  void moveLineToChat();
 
   static bool isChatOn();
   void toggleChatMode();
 
  private:
   TextEdit& input() const;
+  void sayInput();
   LineView& conversation() const { return module_.ui().find<LineView>("consoleBuffer"); }
   void addLine(const std::string& text, Color color, const std::string& speaker = {});
 

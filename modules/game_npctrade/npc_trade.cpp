@@ -38,7 +38,7 @@ void NpcTrade::onGameStart() {
   isLegacy_ = !session().hasFeature(Feature::GameNpcWindowRedesign);
   const auto close = [this] {
     stopEquippedImbuementsTracking();
-    if (auto* console = loaded<Console>()) console->moveTalkToChat();
+    dialog_->moveLineToChat();
     onCloseNpcTrade();
   };
   connect(phase(), Session::heard<event::NpcChatWindowClosed>(), close);

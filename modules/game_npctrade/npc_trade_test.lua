@@ -78,10 +78,8 @@ else
   local talk = shown("consoleBuffer")
   local lines = talk:getLines()
   drive.equal(lines[#lines]:getText(), "Rowan: #y iron [text-event]x[/text-event]")
-  drive.look()
   drive.click(talk:pointOf(#lines, 12))
   assert(last("talkPrivately").text == "iron")
-  drive.look()
   drive.drag(talk:pointOf(#lines, 1), talk:pointOf(#lines, 6))
   drive.press("Ctrl+C")
   drive.equal(g_window.clipboardText(), "Rowan")
@@ -109,9 +107,8 @@ else
     drive.write("pad")
     drive.equal(line:getText(), "my pad")
     line:setText("")
-    clickText("Chat On")
+    clickText(trade.chatMode)
   end
-  clickText("Chat Off")
   for _ = 1, 5 do drive.wheel(shown("tradeListScroll"), 2) end
   drive.click(shown("optionsButton"))
   drive.choose("Sort by Price")
@@ -156,7 +153,7 @@ else
   drive.press("Escape")
   assert(not drive.find("npcWindow"))
 
-  -- What he says after "Talk" is for her, whatever tab is in front and wherever he clicks, until he turns to a friend.
+  -- A begun line stays where it was begun. Her window gets the keys by a click, until he asks for a friend.
   local function talk()
     for _, creature in ipairs(g_world.getSpectators(player:getPosition(), false)) do
       if creature:getName() == "Hild" then drive.click(creature:getPosition(), "right") end
@@ -168,30 +165,20 @@ else
   end
   drive.press("Ctrl+H")
   drive.write("Thanks ")
-  world:setConditions({delay = 300})
   talk()
-  drive.write("tra")  -- before the window is there
-  drive.pause(1000)
-  world:setConditions({})
-  say("de")
-  heard("NPCs", "trade")
-  drive.equal(modules.game_console.getConsole():getText(), "Thanks ")
-  drive.click(trade.findWidget(".tradeSearchInput"))
-  drive.write("iron b")
-  clickText("iron bar")
+  say("all")
+  drive.equal(last("talkInChannel").text, "Thanks all")
+  drive.click(trade.findWidget(".inputConsole"))
   say("name")
-  heard("NPCs", "name")
-  drive.click("inventoryWindow")
-  drive.press("Shift+Up")
-  drive.press("Enter")
   heard("NPCs", "name")
   drive.press("Ctrl+O")
   say("Mira")
   say("I am at the forge")
   heard("Mira", "I am at the forge")
+  drive.press("Escape")
+  assert(not drive.find("npcWindow"))
 
   -- Who walks by letters writes to her after Enter, and walks on.
-  drive.press("Escape")
   drive.click("toggleChat")
   talk()
   for _, isOneLine in ipairs({true, false}) do
@@ -201,10 +188,10 @@ else
     heard("NPCs", "name")
     drive.equal(modules.game_console.isChatEnabled(), not isOneLine)
   end
+  drive.press("Escape")  -- her window lies on top
+  assert(not drive.find("npcWindow") and modules.game_console.isChatEnabled())
   drive.press("Escape")
-  assert(drive.find("npcWindow") and not modules.game_console.isChatEnabled())
-  drive.press("Escape")
-  assert(not drive.find("npcWindow"))
+  assert(not modules.game_console.isChatEnabled())
   drive.click("toggleChat")
   drive.press("Ctrl+E")
   drive.press("Ctrl+H")
@@ -253,8 +240,8 @@ world:moveTo("Rowan", {x = 1068, y = 1106, z = 7})
 assert(drive.waitFor(function() return not trade.isTrading() end))
 
 if drive.version == 1525 then
-  say("go")  -- nobody else would hear it
-  assert(last("talkInChannel").text == "lets go")
+  say("go")
+  assert(last("talkPrivately").text == "lets go")
   modules.game_interface.setupViewMode(0)
   drive.pause(1000)
 

@@ -6,7 +6,7 @@
 
 namespace qn::game_npctrade {
 
-void leaveKeysToGame(Widget& window) {
+void leaveKeysToGame(Widget& window, const Widget* line) {
   const auto leave = [&window] {
     const auto* pressed = enclosing<TextEdit>(InputRouter::widgetAt(window, InputRouter::the().pointer()));
     auto* screen = loaded<GameInterface>();
@@ -15,7 +15,9 @@ void leaveKeysToGame(Widget& window) {
   connect(&window, window.focusChanged, [leave](bool focused, FocusReason reason) {
     if (focused && reason == FocusReason::Mouse) leave();
   });
-  connect(&window, window.mousePressed, leave);
+  connect(&window, window.mousePressed, [line, leave] {
+    if (!line || !line->hasKeys()) leave();
+  });
 }
 
 }  // namespace qn::game_npctrade

@@ -2,7 +2,7 @@
 
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
-#include "engine/view/free_place.h"
+#include "engine/view/text_places.h"
 #include "modules/client_options/options.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/game_map.h"
@@ -14,8 +14,9 @@ namespace qn {
 using namespace game_textmessage;
 
 namespace {
-constexpr const char* kLabels[] = {"privateLabel", "highCenterLabel", "middleCenterLabel", "lowCenterLabel",
-                                   "statusLabel"};
+/// From the lowest up.
+constexpr const char* kLabels[] = {"statusLabel", "lowCenterLabel", "middleCenterLabel", "highCenterLabel",
+                                   "privateLabel"};
 }  // namespace
 
 Class& TextMessages::type() {
@@ -45,9 +46,8 @@ void TextMessages::onInit() {
   connect(this, screen->textsCleared, [this] { clear(); });
   // Scripts write on the labels too.
   for (const char* id : kLabels) {
-    Widget& label = ui().find(id);
-    connect(this, label.textChanged, [this, &label] { placeLabels(&label); });
-    connect(this, label.visibilityChanged, [this, &label] { placeLabels(&label); });
+    connect(this, ui().find(id).textChanged, [this] { placeLabels(); });
+    connect(this, ui().find(id).visibilityChanged, [this] { placeLabels(); });
   }
   const auto placeSoon = [this] {
     scheduleNamed(
@@ -85,56 +85,41 @@ void TextMessages::showOverMap(const MessageStyle& style, const std::string& who
       style.label, [&label] { label.hide(); }, visibleTime(text));
 }
 
-void TextMessages::placeLabels(const Widget* changed) {
-  constexpr int kFromSides = 60, kWideEnough = 400, kPadding = 8, kRoomBelow = 4;
+void TextMessages::placeLabels() {
+  constexpr int kWidest = 400, kPadding = 8, kRoomBelow = 4;
   auto* screen = loaded<GameInterface>();
   if (!screen) return;
   MapView& map = screen->mapPanel();
-  const int free = screen->rootPanel().find("gameRightActionPanel").rect().x -
-                   screen->rootPanel().find("gameLeftActionPanel").rect().right();
-  const int widest = std::max(free - 2 * kFromSides, std::min(free, kWideEnough));
-  std::vector<Rect> taken;
-  const auto stays = [&](const Widget& label) {
-    return changed && changed != &label && label.isShown() && !label.isOn();
-  };
-  for (const char* id : kLabels)
-    if (const Widget& label = ui().find(id); stays(label)) taken.push_back(label.rect());
+  const Rect area = map.rect(), he = map.characterRect(),
+             around{he.x - he.width, he.y - he.width, 3 * he.width, he.height + 2 * he.width};
+  std::vector<Rect> taken = map.covers(), messages;
+  taken.push_back(around);
   bool isOverWindow = false;
-  const auto place = [&](const char* id, int bottom) {
+  for (const char* id : kLabels) {
     Widget& label = ui().find(id);
-    if (!label.isShown() || stays(label)) return;
-    const auto centered = [&](int width) {
-      label.setWidth(width - 2 * kPadding);
-      label.setWidth(label.textSize().width + 2 * kPadding);
-      return Rect{map.rect().center().x - label.width() / 2, map.rect().y, label.width(), label.height()};
-    };
-    std::optional<Rect> place;
-    for (const int width : {widest, std::min(widest, kWideEnough)}) {
-      if (place) break;
-      Rect wanted = centered(width);
-      wanted.y = bottom - kRoomBelow - wanted.height;
-      place = map.freePlace(wanted, taken);
-    }
-    label.setOn(!place);
-    if (!place) {
-      isOverWindow = true;
-      const Rect top = centered(widest);
-      place = freePlace(top, taken, map.rect()).value_or(top);
-    }
-    label.setPosition({place->x, place->y});
-    taken.push_back(*place);
-  };
-  place("statusLabel", map.rect().bottom());
-  for (const char* id : {"lowCenterLabel", "middleCenterLabel", "highCenterLabel", "privateLabel"})
-    place(id, map.characterRect().y);
-  if (isOverWindow && changed) return placeLabels();  // the others make room
+    if (!label.isShown()) continue;
+    label.setWidth(std::min(kWidest, area.width));
+    label.setWidth(label.textSize().width + 2 * kPadding);
+    const int bottom = std::string_view(id) == "statusLabel" ? area.bottom() : around.y;
+    Rect place{area.center().x - label.width() / 2, bottom - kRoomBelow - label.height(), label.width(),
+               label.height()};
+    auto free = freePlaceAbove(place, taken, area);
+    if (!free) free = freePlaceBelow(place, taken, area);
+    label.setOn(!free);
+    isOverWindow |= !free;
+    place.y = area.y;
+    place = free ? *free : freePlaceBelow(place, messages, area).value_or(place);
+    label.setPosition({place.x, place.y});
+    taken.push_back(place);
+    messages.push_back(place);
+  }
   if (isOverWindow) {
     ui().raise();
   } else {
     ui().lower();
     screen->rootPanel().lower();
   }
-  map.setMessages(taken);
+  map.setMessages(std::move(messages));
 }
 
 void TextMessages::clear() {

@@ -34,10 +34,9 @@ class TextMessages : public Controller {
 
  private:
   void showOverMap(const game_textmessage::MessageStyle& style, const std::string& whole);
-  /// One stands at the map's lower edge, the others above the character; or as near as nothing else lies over the map.
-  /// Without any room they lie over the windows, at the top, where they cover little more than a title.
-  /// When only one has changed, the others stay where they are being read.
-  void placeLabels(const Widget* changed = nullptr);
+  /// The status stands at the map's lower edge, the others above whoever is beside the character; or as near as there
+  /// is no window. Where windows take all room, they lie over them, at the top.
+  void placeLabels();
 };
 
 }  // namespace qn

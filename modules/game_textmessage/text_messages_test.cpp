@@ -101,19 +101,6 @@ TEST_F(TextMessagesTest, MessagesKeepClearOfWhatComesOverTheMap) {
   }
 }
 
-TEST_F(TextMessagesTest, AMessageStaysWhileOthersComeAndGo) {
-  server(event::TextMessage{MessageMode::Warning, "a"});
-  server(event::TextMessage{MessageMode::Look, "b"});
-  const Widget& look = loaded<TextMessages>()->ui().find("highCenterLabel");
-  Widget& warning = loaded<TextMessages>()->ui().find("lowCenterLabel");
-  const Rect place = look.rect();
-  warning.hide();
-  EXPECT_EQ(look.rect(), place);
-  server(event::TextMessage{MessageMode::Warning, "a\nb\nc"});
-  EXPECT_EQ(look.rect(), place);
-  EXPECT_FALSE(warning.rect().intersects(place));
-}
-
 TEST_F(TextMessagesTest, MessagesLieOverWindowsThatLeaveNoRoom) {
   const auto window = Widget::create("MainWindow", &root());
   window->removeAnchors();

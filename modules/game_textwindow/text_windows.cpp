@@ -1,9 +1,6 @@
-#include <deque>
-#include <optional>
 #include <variant>
 
 #include "engine/protocol/messages/dialogs.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
@@ -19,7 +16,6 @@ namespace qn::game_textwindow {
 namespace {
 
 constexpr int kLongestList = 8192;
-constexpr std::size_t kMostUses = 20;
 
 using Document = std::variant<event::GameEditText, event::GameEditList>;
 /// A window that a change of language has interrupted.
@@ -73,17 +69,12 @@ class TextWindows : public Controller {
     });
   }
   void onGameStart() override {
-    connect(phase(), session().used, [this](const Position& place, int itemId, int stackPos, int) {
-      const ThingRef used{place, static_cast<std::uint8_t>(stackPos), static_cast<std::uint16_t>(itemId)};
-      uses_.push_back({itemId, Weak<Thing>(session().find(used)), session().measurePing()});
-      if (uses_.size() > kMostUses) uses_.pop_front();
-    });
     for (const Draft& draft : takeOver<std::vector<Draft>>().value_or(std::vector<Draft>()))
       show(draft.document).find("text").setText(draft.typed);
   }
   void onGameEnd() override {
     std::vector<Draft> drafts;
-    for (const auto& [window, document, thing] : windows_)
+    for (const auto& [window, document] : windows_)
       if (const Widget* edit = window ? window->descendantById("text") : nullptr)
         drafts.push_back({document, edit->text()});
     handOver(std::move(drafts));
@@ -95,35 +86,21 @@ class TextWindows : public Controller {
   struct Opened {
     Weak<Widget> window;
     Document document;
-    Weak<Thing> thing;
-  };
-  struct Use {
-    int itemId;
-    Weak<Thing> thing;
-    std::int64_t pinged;
   };
 
-  /// The thing that was used for it; the server answers in order.
-  Weak<Thing> thingOf(const event::GameEditText& text) {
-    if (session().ping())  // a text comes before the answer to the ping, or never
-      std::erase_if(uses_, [](const Use& use) { return session().hasAnswered(use.pinged); });
-    const auto use = std::ranges::find(uses_, text.itemId, &Use::itemId);
-    if (use == uses_.end()) return {};
-    const Weak<Thing> thing = use->thing;
-    uses_.erase(use);
-    return thing;
+  /// Whether the window may as well stand for this answer. A door is known by its number; of letters that look alike,
+  /// one in which he has written stays the one that he has opened.
+  static bool isFor(const Opened& opened, const Document& document) {
+    if (!opened.window || withoutId(opened.document) != withoutId(document)) return false;
+    const auto* text = std::get_if<event::GameEditText>(&document);
+    return !text || opened.window->find("text").text() == text->text;
   }
-  Weak<Thing> thingOf(const event::GameEditList&) { return {}; }
 
   void receive(const Document& document) {
-    const Weak<Thing> thing = std::visit([this](const auto& message) { return thingOf(message); }, document);
-    for (Opened& opened : windows_)
-      if (opened.window && opened.thing.get() == thing.get() && withoutId(opened.document) == withoutId(document)) {
-        opened.document = document;  // he has clicked twice, and may be writing already
-        showOnTop(*opened.window.get());
-        return;
-      }
-    show(document, thing);
+    const auto open = std::ranges::find_if(windows_, [&](const Opened& each) { return isFor(each, document); });
+    if (open == windows_.end()) return void(show(document));
+    open->document = document;
+    showOnTop(*open->window.get());
   }
 
   void send(const Widget& window, const std::string& edited) {
@@ -132,10 +109,10 @@ class TextWindows : public Controller {
       std::visit([&](const auto& document) { requests_.send(answerTo(document, edited)); }, opened->document);
   }
 
-  Widget& show(const Document& document, const Weak<Thing>& thing = {}) {
+  Widget& show(const Document& document) {
     const Ref<Widget> window = std::visit([this](const auto& message) { return windowFor(message); }, document);
     std::erase_if(windows_, [](const Opened& each) { return !each.window; });
-    windows_.push_back({window, document, thing});
+    windows_.push_back({window, document});
     return *window;
   }
 
@@ -205,7 +182,6 @@ class TextWindows : public Controller {
   }
 
   std::vector<Opened> windows_;
-  std::deque<Use> uses_;  // whose texts may still come
   Drafts drafts_{this};
   ServerRequests requests_;
   std::string sent_;  // the draft of the text that was sent last: it stays, since the server may refuse that

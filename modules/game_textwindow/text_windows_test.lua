@@ -4,6 +4,11 @@ local world = drive.world()
 local player = drive.enterGame("Rowan")
 local mira = drive.join("Mira")
 
+local function answer(text)
+  drive.pause(600)  -- a question is deaf until he has seen it
+  drive.clickText(text)
+end
+
 local desk = player:getPosition()
 desk.x = desk.x + 1
 world:moveTo("Mira", {x = desk.x, y = desk.y + 1, z = desk.z})
@@ -34,7 +39,7 @@ world:moveTo("Rowan", {x = desk.x - 1, y = desk.y, z = desk.z})
 drive.pause(200)
 assert(open(other).text:getText() == "Three pages")
 drive.press("Escape")
-drive.clickText("No")
+answer("No")
 mira.send("use", drive.requests("use")[1])
 local letter = mira.heard("onGameEditText")[1]
 assert(letter.text == "Dear Mira,\ncome!" and letter.writer == "Rowan" and letter.time ~= "")
@@ -47,7 +52,7 @@ assert(long:getTextScrollOffset().y == 0)
 drive.write("P.S.")
 assert(long:getText():find("line\nP.S.$") and long:getTextScrollOffset().y > 0)
 drive.press("Escape")
-drive.clickText("No")
+answer("No")
 
 -- One that is full can only be read.
 letter.maxLength = #letter.text
@@ -103,7 +108,7 @@ write("bel")
 drive.press("Escape")
 assert(drive.find("textWindow").text:getText() == "Mirabel")
 drive.click(drive.find("textWindow").cancelButton)
-drive.clickText("No")
+answer("No")
 assert(not drive.find("textWindow"))
 write(" and Wren")
 drive.send("onGameEditText", letter)
@@ -113,6 +118,6 @@ assert(not drive.find("textWindow") and not drive.findText("Save?"))
 drive.enterGame("Rowan")
 list.id = 8
 write("")
-drive.clickText("Yes")
+answer("Yes")
 local saved = drive.requests("sendEditedList")
 assert(not drive.find("textWindow") and saved[#saved].text == "Mira and Wren" and saved[#saved].id == 8)

@@ -176,7 +176,7 @@ void KeyWalking::walkOn() {
   const auto held = heldDirection();
   if (!held) return;
   if (!tapped) {
-    if (player->isAutoWalking() || player->isFetching() || session().followedCreature()) return;
+    if (player->isAutoWalking() || session().followedCreature()) return;
     const auto heldFor = static_cast<int>(clockMillis() - pressedAt_);
     if (heldFor < kTap) return walkOnIn(kTap - heldFor);
   }

@@ -53,11 +53,10 @@ drive.click(at(4, -3), "right")
 assert(drive.waitFor(function() return player:getPosition().x >= at(0, 0).x end) and drive.menu(), "he stands")
 drive.choose("Stop Attack")
 drive.hold("Ctrl", true)
-drive.hold("Q", true)
+drive.hold("E", true)
 drive.hold("D", false)
 assert(drive.waitFor(function() return player:getPosition().y <= at(0, -1).y end), "he has missed the corner")
-assert(g_session.isOnline(), "Ctrl+Q has logged him out")
-drive.hold("Q", false)
+drive.hold("E", false)
 drive.hold("Ctrl", false)
 
 -- Alt is down for a click when he sets out, and Ctrl still from a turn when he casts.

@@ -87,7 +87,6 @@ void LineView::onGeometryChange(const Rect&, const Rect&) {
   if (room_ == before) return;
   if (room_.width != before.width) return measureAll();
   settle();
-  seenScroll_.forget();
 }
 
 void LineView::measureAll() {
@@ -97,7 +96,6 @@ void LineView::measureAll() {
   measureNew();
   scroll_ = withinLines(edges_[std::min(topLine, edges_.size() - 1)]);
   settle();
-  seenScroll_.forget();  // the heights are others
 }
 
 void LineView::measureNew() {
@@ -132,21 +130,17 @@ void LineView::follow(std::size_t gone) {
 }
 
 void LineView::scrollTo(std::int64_t top) {
-  show(withinLines(top), true);
+  show(withinLines(top));
   followsEnd_ = scroll_ == lastScroll();
 }
 
 void LineView::settle() {
-  if (isPressed()) return show(scroll_, false);
-  show(followsEnd_ ? lastScroll() : withinLines(scroll_), false);
+  if (isPressed()) return show(scroll_);
+  show(followsEnd_ ? lastScroll() : withinLines(scroll_));
   followsEnd_ |= scroll_ == lastScroll();
 }
 
-void LineView::show(std::int64_t top, bool isByPlayer) {
-  if (isByPlayer)
-    seenScroll_.forget();
-  else if (top != scroll_)
-    seenScroll_.changesFrom(scroll_);
+void LineView::show(std::int64_t top) {
   scroll_ = top;
   repaint();
   if (!bar_) return;
@@ -230,11 +224,10 @@ std::string LineView::selectedText() const {
 // The mouse
 
 bool LineView::onMousePress(Point point, MouseButton button) {
-  if (const std::int64_t* seen = seenScroll_.aimedAt()) show(*seen, true);
   if (button != MouseButton::Left) return false;
   clearSelection();
   pressed_.reset();
-  if (lines_->size()) pressed_ = {placeAt(point), point, keywordAt(point)};
+  if (lines_->size()) pressed_ = {placeAt(point), keywordAt(point)};
   return false;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/last_seen.h"
 #include "engine/toolkit/library/pointer_cursor.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "modules/gamelib/chat_lines.h"
@@ -8,10 +7,8 @@
 namespace qn {
 
 /// Shows a conversation, its newest line at the bottom. It knows how high each line is, and paints only those in sight.
-/// It follows new ones until the player scrolls up. He selects text by dragging, and clicks on keywords.
-///
-/// His hand follows his eye: where a new line has moved the others just before he presses, they go back to where he saw
-/// them, and stay there until he lets go.
+/// It follows new ones until the player scrolls up. He selects text by dragging, and clicks on keywords. While he holds
+/// a mouse button there, new lines move nothing.
 class LineView : public Widget {
   OBJECT(LineView)
  public:
@@ -54,7 +51,6 @@ class LineView : public Widget {
   };
   struct Press {
     Place place;
-    Point at;
     std::optional<Keyword> keyword;
   };
 
@@ -71,8 +67,7 @@ class LineView : public Widget {
   void scrollTo(std::int64_t top);
   /// The lines or the room have changed, or he has let go.
   void settle();
-  /// All that moves the lines goes through here.
-  void show(std::int64_t top, bool isByPlayer);
+  void show(std::int64_t top);
   std::int64_t lastScroll() const { return edges_.back() - room_.height; }
   /// Lines that do not fill the room stand at its bottom.
   std::int64_t withinLines(std::int64_t top) const { return std::min(std::max(top, edges_.front()), lastScroll()); }
@@ -98,7 +93,6 @@ class LineView : public Widget {
   Size room_;
   std::int64_t scroll_ = 0;  // the height that is seen at the top
   bool followsEnd_ = true, isMovingBar_ = false;
-  LastSeen<std::int64_t> seenScroll_;
   Weak<ScrollBar> bar_;
 
   Place selectionStart_, selectionEnd_;

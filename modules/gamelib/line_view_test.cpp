@@ -45,7 +45,7 @@ struct LineViewTest : ModuleTest {
   std::string answer;
 };
 
-TEST_F(LineViewTest, APressIsForWhatThePlayerSawThereUntilHeLetsGo) {
+TEST_F(LineViewTest, ThePressedLineStaysUntilHeLetsGo) {
   for (const int before : {2, 10, 30}) {  // they leave room; they fill it; the oldest go
     for (const MouseButton button : {Left, Right}) {
       view->setLines(make<ChatLines>());
@@ -53,21 +53,13 @@ TEST_F(LineViewTest, APressIsForWhatThePlayerSawThereUntilHeLetsGo) {
       pass(1000);
       const Point at = wordOf(2);
       const std::string aimed = fmt::format("w{}{}", added - 1, button == Left ? "" : " said");
-      add(1);
-      pass(100);
-      for (const char* press : {"first", "second"}) {  // he has not seen yet that they have moved again
-        router.pressMouse(at, button);
-        add(2);
-        pass(500);
-        router.releaseMouse(at, button);
-        EXPECT_EQ(std::exchange(answer, {}), aimed) << before << press;
-        pass(1);
-        EXPECT_TRUE(isAtEnd()) << before << press;
-      }
-      router.turnWheel(at, MouseWheel::Up);
-      router.pressMouse(wordOf(5), Right);
-      router.releaseMouse(wordOf(5), Right);
-      EXPECT_EQ(std::exchange(answer, {}), fmt::format("w{} said", added - 4)) << "he has moved them himself";
+      router.pressMouse(at, button);
+      add(2);
+      pass(500);
+      router.releaseMouse(at, button);
+      EXPECT_EQ(std::exchange(answer, {}), aimed) << before;
+      pass(1);
+      EXPECT_TRUE(isAtEnd()) << before;
     }
   }
 }
@@ -76,7 +68,6 @@ TEST_F(LineViewTest, HeSelectsUpToThePointerWhileLinesCome) {
   add(10);
   pass(1000);
   const Point from = view->pointOf(7, 0), to = view->pointOf(8, 3);
-  add(1);
   router.pressMouse(from, Left);
   add(1);
   router.moveMouse(to);

@@ -7,6 +7,7 @@
 #include "practice/topics/browsing.h"
 #include "practice/topics/containers.h"
 #include "practice/topics/notices.h"
+#include "practice/topics/walking.h"
 #include "practice/weapon.h"
 #include "practice/wording.h"
 
@@ -349,9 +350,26 @@ void Belongings::move(Player& player, const Place& from, const Place& to, int co
 
 void Belongings::onMove(Player& player, const request::Move& move) {
   if (move.thing.itemId == 0) throw Refusal("That does not let itself be moved.");
+  // Into which bag it goes is settled when he lets go, also where he has to walk to the thing first.
+  std::optional<Place> to;
+  if (!move.toPos.isOnMap()) to = destination(player, move.toPos);
+  topic<Walking>().reachAnd(player, [this, &player, move, to] { this->move(player, move, to); });
+}
+
+Place Belongings::presentPlace(const Player& player, Place chosen) const {
+  if (!chosen.container) {
+    chosen.item = player.worn[static_cast<std::size_t>(chosen.slot)];
+    return chosen;
+  }
+  if (!topic<Containers>().isInReach(player, *chosen.container)) throw Refusal("You are too far away.");
+  if (chosen.item && chosen.item->holder() != chosen.container.get()) chosen.item = nullptr;
+  return chosen;
+}
+
+void Belongings::move(Player& player, const request::Move& move, const std::optional<Place>& carriedTo) {
   const Place from = find(player, move.thing);
   if (from.isOnMap() && move.toPos == move.thing.pos) return pickUp(player, from);
-  const Place to = destination(player, move.toPos);
+  const Place to = carriedTo ? presentPlace(player, *carriedTo) : destination(player, move.toPos);
   if (from.container && to.slot != InventorySlot::Other && to.item && to.item->id() != from.item->id())
     return putOn(player, from, to.slot,
                  from.item->isStackable() ? std::clamp<int>(move.count, 1, from.item->count()) : 1);

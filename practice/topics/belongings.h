@@ -44,6 +44,9 @@ class Belongings : public Topic {
   void login(Player& player) override;
   void onEquip(Player& player, const request::EquipItem& equip);
   void onMove(Player& player, const request::Move& move);
+  void move(Player& player, const request::Move& move, const std::optional<Place>& carriedTo);
+  /// A place that he chose before he walked here, with what lies there now.
+  Place presentPlace(const Player& player, Place chosen) const;
   void onMoveUp(Player& player, const request::MoveToParentContainer& move);
   /// Into his bags, as far as they have room.
   void pickUp(Player& player, const Place& from);

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "engine/protocol/messages/containers.h"
+#include "engine/system/test_loop.h"
 #include "practice/carried_count.h"
 #include "practice/test_game.h"
 #include "practice/topics/belongings.h"
@@ -92,6 +93,28 @@ TEST(BelongingsTest, WhatAHandHeldStaysWithItsOwner) {
   takeInHand(1, 2, kSword);
   EXPECT_EQ(hand->id(), kSword);
   EXPECT_EQ(backpack.contents().size(), backpack.capacity());
+}
+
+TEST(BelongingsTest, HeWalksToWhatIsFarAndPutsItIntoTheBagOnWhichHeLetGo) {
+  const HeldClock clock;
+  TestGame world;
+  const Ref<Item> bag = world.ann->worn[static_cast<std::size_t>(InventorySlot::Back)]->contents()[1];
+  world.ask(request::OpenContainer{{Position::ofSlot(InventorySlot::Back), 0, kBackpack, 0}, 0});
+  const auto dragSword = [&](const Position& from, std::uint8_t toSlot) {
+    world.game->addItem(from, world.game->newItem(kSword));
+    world.ask(request::Move{{from, 1, kSword, 0}, Position::inContainer(0, toSlot), 1});
+  };
+  dragSword(at(2, 3), 1);
+  EXPECT_TRUE(bag->contents().empty());
+  // On his way he takes the apples before it, and another thing lies in its slot.
+  world.ask(request::Move{{Position::inContainer(0, 0), 0, kApple, 0}, Position::ofSlot(InventorySlot::Left), 50});
+  passTime(5000);
+  EXPECT_EQ(bag->contents().size(), 1u);
+
+  dragSword(at(7, 3), 0);
+  world.ask(request::Move{{Position::inContainer(0, 0), 0, kBag, 0}, world.ann->position(), 1});
+  passTime(5000);
+  EXPECT_EQ(bag->contents().size(), 1u) << "he has left it behind";
 }
 
 TEST(BelongingsTest, AHeapTakesNoMoreThanMessagesCanCount) {

@@ -17,6 +17,8 @@ class Containers : public Topic {
   static std::size_t capacityFor(const Player& player, const Item& container);
   /// Whether he carries it, or it lies in his locker.
   bool isHisOwn(const Player& player, const Item& item) const;
+  /// The same, or it lies beside him.
+  bool isInReach(const Player& player, const Item& item) const;
 
   // These tell everybody who has the container open.
   void add(Item& container, const Ref<Item>& item, bool inFront = false);
@@ -49,7 +51,6 @@ class Containers : public Topic {
   /// An item has come or gone. Pages move up, so they are sent anew in place of `message(number)`.
   template <class Message>
   void resized(const Item& container, Message&& message);
-  bool isInReach(const Player& player, const Item& item) const;
   void closeWhatIsFar(Player& player) const;
 };
 

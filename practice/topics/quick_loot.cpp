@@ -5,6 +5,7 @@
 #include "engine/protocol/messages/loot.h"
 #include "practice/topics/belongings.h"
 #include "practice/topics/containers.h"
+#include "practice/topics/walking.h"
 #include "practice/wording.h"
 
 namespace qn::practice {
@@ -111,9 +112,13 @@ class QuickLooting : public Topic {
   // Looting
 
   void onLoot(Player& player, const request::QuickLoot& request) {
-    const std::vector<Ref<Item>> corpses = request.kind == kLootThisOne && request.thing
-                                               ? std::vector{topic<Belongings>().find(player, *request.thing).item}
-                                               : corpsesAround(player.position());
+    if (request.kind != kLootThisOne || !request.thing) return loot(player, corpsesAround(player.position()));
+    topic<Walking>().reachAnd(player, [this, &player, corpse = *request.thing] {
+      loot(player, {topic<Belongings>().find(player, corpse).item});
+    });
+  }
+
+  void loot(Player& player, const std::vector<Ref<Item>>& corpses) {
     std::vector<std::string> looted;
     const char* reason = "No loot.";
     for (const Ref<Item>& corpse : corpses) {

@@ -136,7 +136,9 @@ std::vector<NpcSale> salesOf(const Row& row) {
     const auto [asked, paid] = row.pair(trait);
     if (asked > 0 || paid > 0) sales.push_back({trader, place, std::uint32_t(asked), std::uint32_t(paid)});
   };
-  if (row.has("trader")) add(row.text("trader"), "Alderbrook", "price");
+  const std::string traders = row.text("trader");
+  for (const std::string_view trader : split(traders, ','))
+    if (!trader.empty()) add(std::string(trader), "Alderbrook", "price");
   for (const char* place : {"North Road", "Old Mine"}) add("Pedlar Quill", place, "pedlar");
   return sales;
 }

@@ -55,6 +55,12 @@ struct CreatureOutfitChange {
 };
 DESCRIBE(CreatureOutfitChange, creature, outfit)
 
+struct CreatureSpeedChange {
+  std::uint32_t creature = 0;
+  std::uint16_t speed = 0;
+};
+DESCRIBE(CreatureSpeedChange, creature, speed)
+
 struct SkullChange {
   std::uint32_t creature = 0;
   Skull skull{};

@@ -42,7 +42,7 @@ class ConfigControl : public Object {
         callback_(std::move(callback)),
         list_(&widget.find<ComboBox>("list")),
         switch_(&widget.find("switch")) {
-    set.own().keep({"storage", "_configs", dir, "selected"}, OwnValues::Kind::Choice);
+    set.own().keep({"storage", "_configs", dir, "selected"});
     if (role_)
       set.hunt().keepSwitch({"storage", "_configs", dir});
     else

@@ -1,79 +1,99 @@
--- All characters of a profile share a set's storage. What one has chosen, switched on or reached is his own, and a hunt
--- ends with his death.
+-- What a tool keeps is each character's own. The rest of a set's storage is shared, and a hunt ends with his death.
 drive.atVersions(860, 1525)
 local sets = assert(loadstring(g_files.read("/mods/game_bot/test_sets.lua")))()
 drive.world():keepPeace()
 
 local FILES = {["main.lua"] = [[
-  keepByCharacter("storage.task", true)
-  keepByCharacter("storage.hint", true)
-  heals = Config.setup("heal_lists", UI.Config(), "json", function() end)
+  tool = toolSettings("storage.tool", {on = false, item = 1})
+  keepByCharacter("storage.task")
   fight = Config.setup("targetbot_configs", UI.Config(), "json", function() end)
   control = Config.setup("cavebot_configs", UI.Config(), "json", function(name, on) isOn, chosen = on, name end)
   route = Panels.Waypoints()
   Panels.Looting()
   shield = macro(1000, "Shield", function() end)
-]], ["cavebot_configs/cave.json"] = "{}", ["storage/profile_1.json"] = json.encode({
-  task = 7, _macros = {Shield = true}, _configs = {cavebot_configs = {selected = "cave", enabled = true}},
-  _byCharacter = {["storage.hint"] = {Rowan = 5}, ["storage._configs.heal_lists.enabled"] = {Rowan = true}},
+]], ["cavebot_configs/attic.json"] = "{}", ["cavebot_configs/cave.json"] = "{}", ["storage/profile_1.json"] = json.encode({
+  food = 3, task = 7, tool = {on = true, item = 5}, _macros = {Shield = true},
+  _configs = {cavebot_configs = {selected = "cave", enabled = true}},
 })}
+local STORAGE = "/bot/mine/storage/profile_1.json"
 local run
 
--- Rowan and Mira have used the bot with an older client, which kept one storage for both, and later the names alone.
--- They go on with that, but nobody walks off on what may be another one's hunt. A new character has none of it.
-local characters = {}
-for _, name in ipairs {"Rowan", "Mira"} do characters[name .. "_" .. drive.version] = {enabled = false, config = "mine"} end
-g_settings.setNode("bot", characters)
-for i, case in ipairs {{"Joss", "nil false nil"}, {"Mira", "7 true nil"}, {"Rowan", "7 true 5"}} do
-  drive.enterGame(case[1])
-  run = sets.open("mine", i == 1 and FILES or nil)
-  local found = run("return tostring(storage.task) .. ' ' .. tostring(shield.isOn()) .. ' ' .. tostring(storage.hint)")
-  assert(found == case[2] and not run("return isOn"), case[1] .. ": " .. found)
-  if case[1] == "Mira" then run("shield.setOff()") end
-  if case[1] ~= "Rowan" then drive.logOut() end
+local function enter(character)
+  if g_session.isOnline() then drive.logOut() end
+  drive.enterGame(character)
+  local told = sets.messages()[1]
+  run = sets.open("mine", FILES)
+  FILES = nil
+  return told
 end
-assert(run("return heals.isOn()"))
-run("Config.save('cavebot_configs', 'attic', {}) control.refresh()")
+
+local function check(character, task, on, item, shield, config)
+  enter(character)
+  drive.equal(run("return {tostring(storage.task), tool.on, tool.item, shield.isOn(), chosen, isOn, storage.food}"),
+              {tostring(task), on, item, shield, config, false, 3})
+end
+
+-- Rowan and Mira have used the bot with a client that shared all this. Each has a copy, but for the hunt, which may be the
+-- other one's. Joss is new.
+g_settings.setNode("bot", {["Rowan_860"] = {enabled = false, config = "mine"}, ["Mira_1525"] = {isNew = true}})
+check("Joss", nil, false, 1, false, "attic")
+run("storage.task, tool.on, tool.item = 1, true, 2 shield.setOn()")
+
+-- Of Rowan's record, that client had kept the switch for himself.
+drive.logOut()
+local storage, server = json.decode(g_files.read(STORAGE)), nil
+for character in pairs(storage._byCharacter["storage.task"]) do server = server or character:match("^Joss(.+)") end
+storage._byCharacter["storage.tool.on"] = {["Rowan" .. server] = false}
+g_files.write(STORAGE, json.encode(storage))
+
+check("Mira", 7, true, 5, true, "cave")
+run("storage.task, tool.item = 8, 6 shield.setOff()")
+check("Rowan", 7, false, 5, true, "cave")
+check("Joss", 1, true, 2, true, "attic")
+check("Mira", 8, true, 6, false, "cave")
+check("Tam", nil, false, 1, false, "attic")
+
+-- What a tool begins to keep later was there for all of them, new ones too.
+run("storage.late = {depth = 3}")
+g_files.write("/bot/mine/late.lua", 'late = toolSettings("storage.late", {depth = 1})')
+enter("Mira")
+run("late.depth = 4")
+for character, depth in pairs({Rowan = 3, Mira = 4, Aldric = 3}) do
+  enter(character)
+  drive.equal(run("return late.depth"), depth)
+end
+
+-- Each hunts by his own choice.
 local function choose(config, position)
   run("control.setOff() storage._configs.cavebot_configs.selected = '" .. config .. "' control.setOn()")
   run("storage.cavebot.activeConfig = " .. position .. " route.enable()")
 end
-run("storage.cavebot.configs = {'name:attic', 'name:cave', 'name:well'}")
-choose("cave", 3)
-run("heals.setOn() storage.looting.enabled, storage.task = true, 480")
 local function state()
   return run([[
     local waypoints = storage.cavebot
     return table.concat({tostring(isOn), chosen, tostring(waypoints.enabled == true), waypoints.activeConfig}, " ")
   ]])
 end
+enter("Rowan")
+run("storage.cavebot.configs = {'name:attic', 'name:cave', 'name:well'}")
+choose("cave", 3)
+run("storage.looting.enabled = true")
 assert(state() == "true cave true 3")
-
-local function enter(character)
-  drive.logOut()
-  drive.enterGame(character)
-  local told = sets.messages()[1]
-  run = sets.open("mine")
-  return told
-end
-
-enter("Tam")
-assert(state() == "false cave false 3" and run("return heals.isOff() and shield.isOff()"), "a new one has the choices")
 enter("Mira")
-assert(state() == "false cave false 1" and run("return heals.isOff() and shield.isOff()"))
-run("storage.task, storage.hint = 1, true")
+assert(state():find("^false cave false"), state())
 choose("attic", 2)
 drive.expectLog('The hunt has ended: the config chosen in "Waypoints editor" is gone.')
 drive.click(drive.find("waypoints").remove)
+drive.pause(500)  -- a question does not take the click that was meant for what it covers
 drive.clickText("Yes")
 enter("Rowan")
-assert(state() == "true cave true 2" and run("return storage.hint") == 5)
-assert(run("return shield.isOn() and storage.task") == 480)
+assert(state() == "true cave true 2")
 
 -- What he has chosen is gone: nothing else takes its place in his hunt.
 enter("Mira")
 run("Config.remove('cavebot_configs', 'cave') storage.cavebot.activeConfig = 2")
 drive.click(drive.find("waypoints").remove)
+drive.pause(500)
 drive.clickText("Yes")
 local gone = "The hunt has ended: cave is gone from cavebot_configs."
 drive.expectLog(gone)
@@ -84,7 +104,7 @@ local place = g_session.getLocalPlayer():getPosition()
 local words = ("The hunt has ended: you died at %d, %d, %d."):format(place.x, place.y, place.z)
 drive.expectLog(words)
 drive.send("onDeath", {kind = 0, penalty = 100})
-assert(state() == "false attic false 1" and table.find(sets.messages(), words) and run("return heals.isOn()"))
+assert(state() == "false attic false 1" and table.find(sets.messages(), words))
 local logged = 0
 for _, line in ipairs(drive.log()) do logged = logged + (line:find(words, 1, true) and 1 or 0) end
 assert(logged == 1, "both switches tell of one death")
@@ -112,7 +132,6 @@ run = sets.open("mine")
 assert(run("return isOn"), "an old death ends no new hunt")
 
 -- He has lost experience by a death, and hunts again. A client that is killed then leaves the storage as it is now.
-local STORAGE = "/bot/mine/storage/profile_1.json"
 run("control.setOff()")
 drive.click(sets.part("enableButton"))
 drive.world():setLevel("Rowan", 5)
@@ -125,36 +144,11 @@ drive.enterGame("Rowan")
 run = sets.open("mine")
 assert(run("return isOn"), "no death since then")
 
--- One of the same name on another server may be he, if his server has moved. He may be somebody else, too:
--- no hunt leads him on, and what he does from now on is his own.
-run("control.setOn()")
+-- One of the same name on another server is somebody else.
 local host = G.host
 G.host = "two.example"
 enter("Rowan")
-assert(run("return not isOn and storage.task") == 480)
-run("storage.task = 12")
+assert(not run("return isOn"))
 G.host = host
 enter("Rowan")
-assert(run("return isOn and storage.task") == 480)
-
--- A new version of the set keeps one more value by character: all who have used the set go on with what was there.
-run("storage.late = 3")
-g_files.write("/bot/mine/main.lua", 'keepByCharacter("storage.late")\n' .. FILES["main.lua"])
-enter("Rowan")
-run("storage.late = 4")
-for _, case in ipairs {{"Tam", 3}, {"Rowan", 4}} do
-  enter(case[1])
-  assert(run("return storage.late") == case[2], case[1])
-end
-
--- And one that keeps a whole record: what was his own in it still is.
-g_files.write("/bot/mine/main.lua", 'toolSettings("storage.tool", {on = false}, {item = 1})\n' .. FILES["main.lua"])
-enter("Tam")
-run("storage.tool.on = true")
-enter("Rowan")
-run("storage.tool.item = 2")
-g_files.write("/bot/mine/main.lua", 'keepByCharacter("storage.tool", "rules")\n' .. FILES["main.lua"])
-for _, case in ipairs {{"Tam", true}, {"Rowan", false}} do
-  enter(case[1])
-  assert(run("return storage.tool.on") == case[2] and run("return storage.tool.item") == 2, case[1])
-end
+assert(run("return isOn"))

@@ -40,7 +40,8 @@ class PlayersHand : public Object {
       if (InputRouter::the().isInputHeard()) usedAt_[kindOf(itemId)] = clockMillis();
     });
     connect(this, character().walked, [this] {
-      const bool isLed = character().isAutoWalking() || character().isFetching();
+      const bool isChasing = session().attackedCreature() || session().followedCreature();
+      const bool isLed = character().isAutoWalking() || (character().isWalkedByServer() && !isChasing);
       if (isLeading() && (isLed || wasLed_)) steppedAt_ = clockMillis();
       wasLed_ = isLed;
       hasTalked_ = false;

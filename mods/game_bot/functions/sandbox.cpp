@@ -42,19 +42,15 @@ void addBasics(ScriptSet& set) {
 
   set.define("saveConfig", [&set] { set.saveConfig(); });
   set.define("reload", [&set] { set.host().reload(); });
-  set.define("keepByCharacter", [&set](const std::string& name, const Value& kind) {
-    using enum OwnValues::Kind;
-    set.own().keep(OwnValues::placeNamed(name), kind == Value("rules") ? Rules : kind.isTrue() ? Switch : Choice);
+  set.define("keepByCharacter", [&set](const std::string& name) { set.own().keep(OwnValues::placeNamed(name)); });
+  set.define("toolSettings", [&set](Arguments arguments) {  // the place, and tables of defaults
+    const Value& place = arguments.empty() ? Value() : arguments[0];
+    return set.own().settings(OwnValues::placeNamed(fromValue<std::string>(place)), arguments.subspan(1));
   });
-  set.define("toolSettings", [&set](const std::string& name, const LiveTable& switches, const Value& shared,
-                                    const Value& rules) {
-    const auto orNone = [](const Value& values) { return values.isNone() ? LiveTable() : LiveTable(values); };
-    return set.own().settings(OwnValues::placeNamed(name), switches, orNone(shared), orNone(rules));
-  });
+  set.define("load", [&set](const std::string& text) { return Value(set.compile(text, "load")); });
   set.define("onSetEnd", [&set](const Ref<Callable>& ending) {
     if (ending) set.names().child("_endings").append(Value(ending));
   });
-  names.set("load", set.newOwnNames().get("load"));  // for the functions in routes
   set.define("dofile", [&set](const std::string& name) { set.runFile(set.pathOf(name), name); });
   set.define("isMobile", [] { return SystemServices::the().isPhone(); });
   set.define("getDistanceBetween", distanceBetween);

@@ -113,7 +113,6 @@ void takeScreenshot(ScriptSet& set, const std::optional<std::string>& name) {
 }  // namespace
 
 void addToolFunctions(ScriptSet& set) {
-  set.own().reserve({"storage", "scriptsCache"});
   set.define("loadScript", [&set](const Value& path, Ref<Callable> onLoad) { loadScript(set, path, onLoad); });
   set.define("loadRemoteScript",
              [&set](const Value& url, Ref<Callable> onLoad) { loadRemoteScript(set, url, onLoad); });

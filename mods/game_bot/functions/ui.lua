@@ -25,8 +25,6 @@ end
 
 -- Writing
 
-local RESTS_FOR = 1500  -- ms without a key
-
 local written  -- {edit =, text =, callback =} of the field in which the player is writing
 
 function UI.finishWriting()
@@ -41,19 +39,15 @@ function UI._notePress(point)
   if edit and (edit:isDestroyed() or not edit:containsPoint(point)) then UI.finishWriting() end
 end
 
--- Calls `callback(edit, text)` for a changed text. What the player types counts once he clicks elsewhere, presses Enter
--- or a key of the set's, or rests for a moment: half a spell is none. Without a callback the field is let go of.
+-- Calls `callback(edit, text)` for a changed text. What the player types counts once he clicks elsewhere or presses Enter
+-- or a key of the set's: half a spell is none. Without a callback the field is let go of.
 function UI.onWritten(edit, callback)
   if written and written.edit == edit then UI.finishWriting() end
   edit.onTextChange = callback and function(_, text)
     if written and written.edit == edit then written = nil end
     if not edit:isTyping() then return callback(edit, text) end
     UI.finishWriting()
-    local change = {edit = edit, text = text, callback = callback}
-    written = change
-    sandbox.schedule(RESTS_FOR, function()
-      if written == change then UI.finishWriting() end
-    end)
+    written = {edit = edit, text = text, callback = callback}
   end
   edit.onFocusChange = callback and function(_, isFocused)
     if not isFocused and written and written.edit == edit then UI.finishWriting() end
@@ -92,12 +86,7 @@ end
 function UI.createWindow(style)
   local window = UI.createWidget(style, rootWidget)
   placeOverMap(window)
-  window.onKeyDown = function(_, key)
-    if window.onEscape then return false end  -- the script's own
-    local isMeant = key == KeyEscape and window:isFocused()  -- else it stops the attack
-    if isMeant then window:hide() end
-    return isMeant
-  end
+  window.onEscape = window.onEscape or function() window:hide() end  -- a script may set its own
   window:show()
   window:raise()
   if sandbox._isPlayerActing() then window:focus() end  -- one that opens by itself leaves him the keys

@@ -1,6 +1,7 @@
 // Tabs, layouts from texts, and single widgets with an id.
 
 #include "engine/graphics/window.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
 #include "mods/game_bot/functions/functions.h"
 #include "mods/game_bot/scheduler.h"
@@ -91,7 +92,7 @@ void addWidgetFunctions(ScriptSet& set) {
   set.define("setDefaultTab", [&set](const std::string& name) { set.setPanel(&addTab(set, name)); });
   set.define("importStyle", [&set](const Value& text) { return importStyle(set, text); });
   set.define("setupUI", [&set](const std::string& layout, Widget* parent) { return &set.setupUi(layout, parent); });
-  set.define("_isPlayerActing", [&set] { return set.isPlayerActing(); });
+  set.define("_isPlayerActing", [] { return InputRouter::the().isInputHeard(); });
   set.define("createWidget", [&set](const std::string& style, Widget* parent) {
     ScriptSet::mark(*Widget::createNeeded(style, &set.panel(parent)));
   });

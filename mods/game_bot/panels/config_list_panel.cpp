@@ -19,7 +19,7 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
       chooser_(&ui_->find<ComboBox>("config")),
       switch_(&ui_->find("enableButton")) {
   connect(this, ui_->destroyed, [this] { destroy(); });
-  set.own().keep(placeOfActive(), OwnValues::Kind::Choice);
+  set.own().keep(placeOfActive());
   const auto switchOff = [this] {
     setEnabled(false);
     showSwitch();

@@ -87,6 +87,7 @@ assert(isAt(at(66, 126)) and run("return tries") == 3)
 assert(#drive.requests("talk") == 1 and drive.requests("talk")[1].text == "done")
 
 drive.click(waypoints.remove)
+drive.pause(500)
 drive.press("Enter")
 assert(#storage.cavebot.configs == 1 and storage.cavebot.activeConfig == 1)
 

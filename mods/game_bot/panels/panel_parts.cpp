@@ -14,8 +14,6 @@ int wholeOf(const Value& value) { return value.isNumber() ? fromValue<int>(value
 
 }  // namespace
 
-Stored::Stored(ScriptSet& set, const std::string& key) : set_(&set), key_(key) { set.own().reserve({"storage", key}); }
-
 Value Stored::get(const char* field) const {
   const Value table = value();
   return table.isTable() ? LiveTable(table).get(field) : Value();

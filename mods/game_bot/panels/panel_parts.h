@@ -12,7 +12,7 @@ namespace qn::game_bot {
 /// One key of a set's storage. Nothing is copied: scripts read and write the same table.
 class Stored {
  public:
-  Stored(ScriptSet& set, const std::string& key);
+  Stored(ScriptSet& set, const std::string& key) : set_(&set), key_(key) {}
 
   Value value() const { return set_->storage().get(key_); }
   void setValue(const Value& value) const { set_->storage().set(key_, value); }

@@ -17,7 +17,7 @@ local function texts()
   return table.concat(list, "\n")
 end
 
-drive.expectLog("[AttackBot]: please fill spell name!")
+drive.expectLog("[AttackBot]: please fill spell words!")
 click("addEntry")
 me.type(ui.spellName, STRIKE)
 me.type(ui.monsters, "Rat, Polar Bear")

@@ -107,7 +107,7 @@ drive.click(ui.useSecondCondition)
 drive.choose("and")
 drive.click(ui.condition.nex)
 drive.wheel(ui.condition.description, "up")
-assert(ui.condition.description:getText() == "Health precent is below:", "the other's kind is skipped")
+assert(ui.condition.description:getText() == "Health percent is below:", "the other's kind is skipped")
 me.type(ui.condition.spinbox, "50")
 drive.click(ui.optionalCondition.nex)
 me.type(ui.optionalCondition.spinbox, "99")
@@ -167,7 +167,7 @@ assert(worn(InventorySlotLeft) == SWORD)
 
 -- After a change of weapons he has his upgraded one back, though he has looted another of its kind.
 if isNew then
-  me.storage.EquipperPanel.rules = {rule(AXE, 6, 4, 50), rule(SWORD, 6)}
+  me.storage.EquipperPanel.rules = {rule(AXE, 6, 4, 50), rule(SWORD, 6, 5, 49)}
   world:give("Wren", AXE)
   world:give("Wren", SWORD)
   world:give("Wren", {id = SWORD, topics = {wear = {tier = 2}}}, InventorySlotLeft)
@@ -178,12 +178,15 @@ if isNew then
 end
 me.press("HP", "EQ Manager")
 
--- A spent ring is replaced, also from the closed backpack.
+-- A spent ring is replaced, also from the closed backpack, but none that he wears.
 world:give("Wren", LIFE_RING)
 world:give("Wren", LIFE_RING)
-g_session.closeContainer(opened(2854):getId())
 me.press("HP", "Auto Equip")
-me.await(function() return opened(2854) and amountIn(opened(2854), MIGHT_RING) == 1 end)
+drive.pause(1000)
+assert(worn(InventorySlotFinger) == MIGHT_RING)
+g_session.closeContainer(opened(2854):getId())
+g_session.move(player:getInventoryItem(InventorySlotFinger), player:getPosition(), 1)
+me.await(function() return opened(2854) and worn(InventorySlotFinger) end)
 local function spareRings() return amountIn(opened(2854), LIFE_RING) end
 drive.pause(3000)
 assert(spareRings() == 1)

@@ -35,10 +35,9 @@ run([[
   storage.extras.title = false
   function g_window.setTitle(text) titles[text] = true end
   function g_window.flash() hasFlashed = true end
-  local soundOfTheClient = playSound
-  function playSound(file) played = soundOfTheClient and file end  -- uses the first, so the tools call this one
   titles = {}
 ]])
+getfenv(run("return Ulvane.createProfiles")).playSound = function(file) run("played = '" .. file .. "'") end
 local function expectAlarm(text, sound, cause)
   drive.pause(2100)
   run("titles, played = {}, nil")

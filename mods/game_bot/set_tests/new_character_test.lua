@@ -28,7 +28,7 @@ hunter.open(set)(RULE .. ".item = " .. STRONG_POTION)
 drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.3))
 hunter.await(function() return rowan:getInventoryCount(POTION) < 5 end)
 
--- Nor does a stricter rule for it, when the rules take no heed of what he has.
+-- Nor does a later rule for it, when the rules take no heed of what he has.
 local function drinks(id)
   drive.world():setHealth("Rowan", math.floor(rowan:getMaxHealth() * 0.3))
   local before = rowan:getInventoryCount(id)
@@ -76,7 +76,7 @@ if set == "Ulvane_4.8" then hunter.run("UlvaneConfigSave('heal')") end
 drive.logOut()
 local path = "/bot/" .. set .. "/storage/profile_1.json"
 local storage = json.decode(g_files.read(path))
-storage._byCharacter = nil
+storage._byCharacter, storage._cameWithSet = nil, nil
 g_files.write(path, json.encode(storage))
 g_settings.setNode("bot", {["Rowan_" .. drive.version] = {enabled = false, config = set}})
 for _, character in ipairs {"Mira", "Rowan"} do
@@ -86,7 +86,7 @@ for _, character in ipairs {"Mira", "Rowan"} do
   assert((hunter.run("return " .. RULE .. ".item") == STRONG_POTION) == (character == "Rowan"))
   if character == "Mira" then drive.logOut() end
 end
-hunter.run(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing1.on, storage.hpitem1.on = false, false")
+hunter.run(set == "Ulvane_4.8" and "HealBot.setOff()" or "storage.healing2.on, storage.hpitem1.on = false, false")
 drive.logOut()
 drive.world():keepPeace(false)
 drive.allowLog("The hunt has ended")  -- when he has eaten all that he found

@@ -8,7 +8,9 @@ local function stored() return json.decode(g_files.read(FILE)).supplies end
 drive.enterGame("Rowan")
 routes.openBackpack()
 
--- A file of the older form
+-- A file of the older form, from when all characters shared it
+g_files.write("/bot/Ulvane_4.8/storage/profile_1.json", '{"_macros": {}}')
+g_settings.setNode("bot", {["Rowan_" .. drive.version] = {enabled = false}})
 g_files.write(FILE, json.encode({supplies = {
   currentProfile = "gone",
   Old = {item1 = 237, item1Min = 0, item1Max = 200, item2 = 0, item3 = 238, item5 = 239, capValue = "150"},
@@ -105,37 +107,16 @@ world:give("Rowan", {id = MANA_POTION, count = 20})
 assert(drive.waitFor(function() return run("return TargetBot.isOn()") end, 5000))
 run("CaveBot.setOff()")
 
--- Each character buys by his own profile, and a new one only what heals him. A profile may get another name, but when it
--- is gone, his route ends.
-local function enter(name)
-  drive.logOut()
-  drive.enterGame(name)
-  run = routes.open("Ulvane_4.8")
-  routes.press("Supply Settings")
-  window = drive.find("suppliesWindow")
-end
-enter("Mira")
-assert(profile("Default"):isFocused() and window.items:childById("266") and not window.items:childById("268"))
-drive.click(profile("Profile #3"))
-enter("Rowan")
-drive.doubleClick(profile("Profile #3"))
-routes.answer("Bears")
-enter("Mira")
-assert(run("return SuppliesConfig.supplies.currentProfile") == "Bears")
+-- Each character has profiles of his own, and a new one buys what heals him. When the chosen one is gone, the route ends.
+drive.logOut()
+drive.enterGame("Mira")
+run = routes.open("Ulvane_4.8")
+routes.press("Supply Settings")
+window = drive.find("suppliesWindow")
+assert(window.profiles:childCount() == 1 and window.items:childById("266") and not window.items:childById("268"))
+for _ = 1, 7 do drive.click(window.newProfile) end
+assert(window.profiles:childCount() == 7)
 routes.start("delay:100000")
-enter("Rowan")
-drive.click(profile("Bears").remove)
-drive.expectLog('The hunt has ended: the chosen supply profile is gone. Choose another one, or it buys by "Default".')
-enter("Mira")
+drive.expectLog('The hunt has ended: the chosen supply profile is gone. Choose another one, or it buys by "Profile #2".')
+drive.click(profile("Default").remove)
 assert(run("return CaveBot.isOff()"))
-
--- There may be seven profiles, besides those that were made for the characters.
-run([[
-  local choices = storage._byCharacter["SuppliesConfig.supplies.currentProfile"]
-  for number = 1, 7 do
-    local name = "Hunter " .. number
-    SuppliesConfig.supplies[name], choices[name .. ", two.example"] = {items = {}}, name
-  end
-]])
-for _ = 1, 8 do drive.click(window.newProfile) end
-assert(window.profiles:childCount() == 14)

@@ -2,10 +2,11 @@
 
 dofile("/turns.lua")
 dofile("/carried.lua")
--- The first spell, the first potion and the meals are on for a new character, so that a hunt does not kill him.
+-- One spell, one potion and the meals are on for a new character, so that a hunt does not kill him. Of two rows that match,
+-- the upper one counts.
 local HEALING_SPELLS = {
-  {key = "healing1", default = {on = true, title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
-  {key = "healing2", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
+  {key = "healing1", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
+  {key = "healing2", default = {on = true, title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
 }
 local HEALING_ITEMS = {
   {key = "hpitem1", need = "health", default = {on = true, title = "HP%", item = FirstAid.potion, min = 0, max = 50}},
@@ -33,8 +34,8 @@ local SUPPORT_SPELLS = {
 }
 local SHIELD, CURE = SUPPORT_SPELLS[1], SUPPORT_SPELLS[3]
 local FOOD = {3582, 3577, 3585}
-local FIRST_EQUIP = {title = "Auto Equip", item1 = 3052, item2 = 3089, slot = 9}
-local NO_EQUIP = {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0}
+local FIRST_EQUIP = {on = false, title = "Auto Equip", item1 = 3052, item2 = 3089, slot = 9}
+local NO_EQUIP = {on = false, title = "Auto Equip", item1 = 0, item2 = 0, slot = 0}
 local EQUIP_COUNT = 4
 
 local USE_BY_ID_FROM, SUBTYPE_ZERO_FROM = 780, 860
@@ -42,12 +43,7 @@ local NO_ITEM = 100
 
 local version = g_session.getClientVersion()
 
--- What heals one character may be too dear for another, or of no use to him: all of it is each one's own.
-local function settingsOf(rule)
-  local place = "storage." .. rule.key
-  keepByCharacter(place, "rules")
-  return toolSettings(place, rule.default)
-end
+local function settingsOf(rule) return toolSettings("storage." .. rule.key, rule.default) end
 
 -- A bar drawn past the other leaves only the upper end.
 local function isInBand(record, value)
@@ -89,36 +85,18 @@ for i, spell in ipairs(HEALING_SPELLS) do
   UI.DualScrollPanel(spells[i])
 end
 
-local items = {health = {}, mana = {}}
-
--- Of those that he has and can use, the one for the lowest health or mana.
-local function itemFor(need, value)
-  local best
-  for _, record in ipairs(items[need]) do
-    local isBetter = record.on == true and record.item > NO_ITEM and (not best or record.max < best.max)
-    if isBetter and isInBand(record, value) and FirstAid.has(record.item) then best = record end
-  end
-  return best
-end
-
-local HEALING_RUNES = {[3152] = true, [3160] = true}
-
--- Of several that he could say now, the one for the lowest health is the strongest.
 macro(20, function()
-  local lowest, words = 101, nil
   for _, record in ipairs(spells) do
-    if record.on == true and record.max < lowest and record.text ~= "" and isInBand(record, hppercent()) then
-      local own = FirstAid.wordsFor(tostring(record.text))
-      if own and Turns.isReady(own) then lowest, words = record.max, own end
+    if record.on == true and record.text ~= "" and isInBand(record, hppercent()) then
+      local words = FirstAid.wordsFor(tostring(record.text))
+      if words and Turns.isReady(words) then return castSpell(words) end
     end
   end
-  -- Healing runes and spells wait for each other.
-  local item = words and itemFor("health", hppercent())
-  if words and not (item and HEALING_RUNES[item.item] and item.max < lowest) then castSpell(words) end
 end)
 
 UI.Separator()
 UI.Label("Mana & health potions/runes")
+local items = {health = {}, mana = {}}
 for _, supply in ipairs(HEALING_ITEMS) do
   local record = settingsOf(supply)
   table.insert(items[supply.need], record)
@@ -126,12 +104,15 @@ for _, supply in ipairs(HEALING_ITEMS) do
 end
 
 local function useItemFor(need, value)
-  local best = itemFor(need, value)
-  if best then return useOnSelf(best.item, best.subType) end
   local isNeeded, hasRule = false, {}
   for _, record in ipairs(items[need]) do
-    if record.on == true then hasRule[record.item] = true end
-    if record.on == true and record.item > NO_ITEM and isInBand(record, value) then isNeeded = true end
+    if record.on == true and record.item > NO_ITEM then
+      hasRule[record.item] = true
+      if isInBand(record, value) then
+        if FirstAid.has(record.item) then return useOnSelf(record.item, record.subType) end
+        isNeeded = true
+      end
+    end
   end
   local potion = isNeeded and FirstAid.potionFor(need, hasRule)
   if potion then useOnSelf(potion, 0) end
@@ -155,7 +136,7 @@ end
 
 UI.Separator()
 for _, spell in ipairs(SUPPORT_SPELLS) do
-  keepByCharacter("storage." .. spell.key, "rules")
+  keepByCharacter("storage." .. spell.key)
   UI.Label(spell.label)
   UI.TextEdit(storage[spell.key] or spell.words, function(_, words) storage[spell.key] = words end)
   spell.switch = macro(spell.period, spell.macro, function()
@@ -179,26 +160,21 @@ macro(10000, "eat food", function()
   if food then use(findItem(food) or food) end
 end)
 
--- Things to keep worn: `item1` and `item2` are the same thing, as it lies and as it is worn.
+-- What fills an empty slot: `item1` and `item2` are the same thing, as it lies and as it is worn.
 
 UI.Separator()
 UI.Label("Auto equip")
-local equips = toolSettings("storage.autoEquip", {})
+local equips = toolSettings("storage.autoEquip")
 for i = 1, EQUIP_COUNT do
-  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, {}, i == 1 and FIRST_EQUIP or NO_EQUIP))
+  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
 
--- Of two rows for one slot, the later one is for when the first has nothing left.
 macro(250, function()
-  local isFilled = {}
+  if isInPz() then return end -- there, rings would wear out for nothing
   for _, record in ipairs(equips) do
-    Carried.noteRow(record, record.on)
     local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
-    local worn = getSlot(slot)
     local function fits(id) return id == record.item1 or id == record.item2 end
-    if record.on and worn and (fits(worn:getId()) or Carried.isOwnChoice(slot, record)) then isFilled[slot] = true end
-    local isMissing = record.on and not isFilled[slot] and not isInPz() -- there, rings would wear out for nothing
-    local item = isMissing and
+    local item = record.on and not getSlot(slot) and
                  (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))
     if item then
       moveToSlot(item, slot, item:getCount())

@@ -5,7 +5,7 @@ dofile("/carried.lua")
 local MONEY = {[3031] = true, [3035] = true}
 local FULL_STACK = 100
 local DROP_ITEMS = {283, 284, 285}
-local MANA_TRAINING = {title = "MP%", text = "utevo lux", min = 80, max = 100}
+local MANA_TRAINING = {on = false, title = "MP%", text = "utevo lux", min = 80, max = 100}
 local TRADE_MESSAGE = "I'm using QNClient Solvance!"
 
 local EDITORS = {
@@ -90,7 +90,7 @@ end)
 
 UI.Separator()
 UI.Label("Drop items:")
-keepByCharacter("storage.dropItems", "rules")
+keepByCharacter("storage.dropItems")
 if type(storage.dropItems) ~= "table" then storage.dropItems = DROP_ITEMS end
 local dropGrid = UI.Container(function(_, items) storage.dropItems = items end, true)
 dropGrid:setHeight(35)
@@ -109,7 +109,7 @@ end)
 
 UI.Separator()
 UI.Label("Mana training")
-local training = toolSettings("storage.manaTrain", {on = false}, {}, MANA_TRAINING)
+local training = toolSettings("storage.manaTrain", MANA_TRAINING)
 -- Between two spells there is time for one of his own that shares their cooldown.
 local trainer = macro(4000, function()
   local value = math.min(100, manapercent())
@@ -121,7 +121,7 @@ UI.DualScrollPanel(training, function() trainer.setOn(training.on == true) end)
 -- Advertising
 
 UI.Separator()
-keepByCharacter("storage.autoTradeMessage", "rules")
+keepByCharacter("storage.autoTradeMessage")
 macro(60000, "Send message on trade", function()
   local channel, message = getChannelId("advertising") or getChannelId("trade"), storage.autoTradeMessage or ""
   if channel and message ~= "" then sayChannel(channel, message) end

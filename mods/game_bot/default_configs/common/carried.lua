@@ -10,10 +10,6 @@ function Carried.drop(item)
   if #g_world.getTile(pos()):getItems() <= MOST_THINGS_ON_SQUARE then g_session.move(item, pos(), item:getCount()) end
 end
 
--- A rule that always holds fills empty slots only.
-function Carried.noteRow() end
-function Carried.isOwnChoice(slot) return getSlot(slot) ~= nil end
-
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
 -- count.
 

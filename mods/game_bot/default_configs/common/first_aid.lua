@@ -98,12 +98,6 @@ function FirstAid.potionFor(need, hasRule)
   return best
 end
 
--- Whether the client knows these words as a spell with which a character heals himself.
-function FirstAid.isHealing(words)
-  local spell = spells[words:lower()]
-  return spell ~= nil and FirstAid.healsCaster(spell)
-end
-
 -- With or without a name behind the words.
 function FirstAid.spellOf(words) return spells[words:match('^[^"]*'):trim():lower()] end
 

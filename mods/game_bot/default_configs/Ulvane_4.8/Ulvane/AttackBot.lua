@@ -17,7 +17,8 @@ local PROBES = Attacks.sidePatterns(Ulvane.isMelee() and {1} or {0, 2, 2, 2, 2})
 setDefaultTab("Main")
 local profiles = Ulvane.createProfiles({
   name = "AttackBot", panel = UI.createWidget("AttackBotBotPanel"),
-  config = "AttackBotConfig", kind = "atk", listKey = "AttackBot", numberKey = "currentBotProfile",
+  config = AttackBotConfig, configName = "AttackBotConfig", kind = "atk",
+  listKey = "AttackBot", numberKey = "currentBotProfile",
   defaults = function()
     return {enabled = false, attackTable = {}, ignoreMana = true, Cooldown = true, Visible = true, Rotate = false,
             pvpMode = false, PvpSafe = true, BlackListSafe = false, AntiRsRange = 5, Kills = false, KillsAmount = 1}

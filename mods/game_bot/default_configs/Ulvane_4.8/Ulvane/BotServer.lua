@@ -19,8 +19,8 @@ local function newChannelId()
   return digits
 end
 
-local config = toolSettings("storage.BOTserver", {enabled = false},
-  {manaInfo = true, mwallInfo = true, vocation = true, outfit = false, broadcasts = true})
+local config = toolSettings("storage.BOTserver",
+  {enabled = false, manaInfo = true, mwallInfo = true, vocation = true, outfit = false, broadcasts = true})
 storage.BotServerChannel = storage.BotServerChannel or newChannelId()
 config.mwalls = {}
 Ulvane.BotServerMembers = {}

@@ -18,6 +18,7 @@ local CURES_ABOVE, SUPPORT_HEAL_BELOW = 95, 90 -- percent of health
 local INVISIBILITY_LASTS, STANDS_AFTER, BETWEEN_SAME_WORDS = 120000, 3000, 1000
 
 local DEFAULTS = {
+  enabled = false,
   curePoison = false, poisonCost = 20,
   cureCurse = false, curseCost = 80,
   cureBleed = false, bleedCost = 45,
@@ -31,7 +32,7 @@ local DEFAULTS = {
   ignoreInPz = true, stopHaste = false,
 }
 
-local config = toolSettings("HealBotConfig.ConditionPanel", {enabled = false}, {}, DEFAULTS)
+local config = toolSettings("HealBotConfig.ConditionPanel", DEFAULTS)
 local function save() UlvaneConfigSave("heal") end
 
 -- The window. A control's id is its key with a capital first letter.

@@ -10,9 +10,8 @@ local KEPT_OPEN_SLOTS = {InventorySlotBack, InventorySlotAmmo, InventorySlotFing
                          InventorySlotRight}
 local PURSE_AFTER, FIRST_OPENING_AFTER, BETWEEN_OPENINGS = 500, 700, 250
 
-local SWITCHES = {enabled = false, purse = true, sort = false, forceOpen = false, lootBag = false}
-local config = toolSettings("storage.renameContainers", SWITCHES, {
-  height = 170,
+local config = toolSettings("storage.renameContainers", {
+  enabled = false, purse = true, sort = false, forceOpen = false, lootBag = false, height = 170,
   list = {
     {value = "Main Backpack", enabled = true, item = 9601, min = false, items = {3081, 3048}},
     {value = "Runes", enabled = true, item = 2866, min = true, items = {3161, 3180}},

@@ -4,8 +4,8 @@ local Forms, Bags = Ulvane.Forms, Ulvane.Bags
 
 local LOW_CAPACITY = 150
 
-local config = toolSettings("storage.dropper", {enabled = false}, {},
-  {trashItems = {283, 284, 285}, useItems = {21203, 14758}, capItems = {21175}})
+local config = toolSettings("storage.dropper",
+  {enabled = false, trashItems = {283, 284, 285}, useItems = {21203, 14758}, capItems = {21175}})
 
 setDefaultTab("Tools")
 local panel = Forms.toolPanel("dropper", "Dropper", config)

@@ -14,7 +14,7 @@ local function isValid(rule)
     Equipment.conditions[rule.mainCondition] ~= nil
 end
 
-local config = toolSettings("storage.EquipperPanel", {enabled = false}, {bosses = {}}, {rules = {}})
+local config = toolSettings("storage.EquipperPanel", {enabled = false, bosses = {}, rules = {}})
 for i = #config.rules, 1, -1 do
   if not isValid(config.rules[i]) then table.remove(config.rules, i) end
 end
@@ -105,11 +105,11 @@ local function apply(rule, worn, taken)
   end
 end
 
--- What the player has put on by hand goes before a rule that always holds.
-local function withOwnChoices(taken, rule)
+-- A rule that always holds fills empty slots only.
+local function withFilledSlots(taken)
   local all = table.copy(taken)
   for _, position in ipairs(Equipment.positions) do
-    if Carried.isOwnChoice(position.slot, rule) then all[position.id] = true end
+    if getSlot(position.slot) then all[position.id] = true end
   end
   return all
 end
@@ -118,9 +118,8 @@ EquipManager = macro(50, function()
   if not config.enabled or isWaiting() then return end
   local worn, taken = wornIds(), {}
   for _, rule in ipairs(config.rules) do
-    Carried.noteRow(rule, rule.enabled)
     if rule.enabled and Equipment.holds(rule) then
-      if apply(rule, worn, Equipment.holdsAlways(rule) and withOwnChoices(taken, rule) or taken) then return end
+      if apply(rule, worn, Equipment.holdsAlways(rule) and withFilledSlots(taken) or taken) then return end
       for i, position in ipairs(Equipment.positions) do
         local wanted = rule.data[i]
         -- What he has run out of leaves its place to the next rule.

@@ -1,5 +1,4 @@
--- Heals the character by spells and items, each by the first rule of its list that matches. Of two heals for the same
--- value, the one with the stricter limit goes first, wherever it stands: it is for the greater need.
+-- Heals the character by spells and items, each by the first rule of its list that matches.
 
 dofile("/Ulvane/parts/heal_window.lua")
 
@@ -11,13 +10,12 @@ local NEEDS = {["HP%"] = "health", HP = "health", ["MP%"] = "mana", MP = "mana",
 local LOOTING_PAUSE, LOOTING_PAUSE_BY_MESSAGE = 700, 200
 
 dofile("/first_aid.lua")
--- What heals one character may be too dear for another, or of no use to him: each has profiles of his own. A new one
--- heals himself without being told.
-keepByCharacter("HealBotConfig.healbot", "rules")
-keepByCharacter("HealBotConfig.currentHealBotProfile", "rules")
+-- A new character heals himself without being told.
+keepByCharacter("HealBotConfig.healbot")
 if not HealBotConfig.healbot then
   local spell = FirstAid.firstSpell()
-  toolSettings("HealBotConfig.healbot.1", {enabled = true}, {
+  toolSettings("HealBotConfig.healbot.1", {
+    enabled = true,
     spellTable = {
       {index = 1, enabled = true, origin = "HP%", sign = "<", value = 80, spell = spell.words, cost = spell.mana},
     },
@@ -35,7 +33,8 @@ panel:setId("healbot")
 
 local profiles = Ulvane.createProfiles({
   name = "HealBot", panel = panel,
-  config = "HealBotConfig", kind = "heal", listKey = "healbot", numberKey = "currentHealBotProfile",
+  config = HealBotConfig, configName = "HealBotConfig", kind = "heal",
+  listKey = "healbot", numberKey = "currentHealBotProfile",
   defaults = function()
     return {enabled = false, spellTable = {}, itemTable = {}, Visible = true, Cooldown = true, Interval = true,
             Conditions = true, Delay = true, MessageDelay = false}
@@ -58,11 +57,6 @@ local function matches(rule)
   return read() <= rule.value and not (most and read() >= most())
 end
 
-local function isStricter(rule, other)
-  if rule.origin ~= other.origin or rule.sign ~= other.sign then return false end
-  return rule.sign == "<" and rule.value < other.value or rule.sign == ">" and rule.value > other.value
-end
-
 -- What he says by this rule; nil when he does not know the spell or cannot pay for it.
 local function wordsOf(rule)
   local words = rule.enabled and FirstAid.wordsFor(rule.spell)
@@ -74,19 +68,15 @@ end
 macro(100, function()
   local profile = profiles.active
   if standBySpells or not profile.enabled then return end
-  local best, wasRefused = nil, false
+  local wasRefused = false
   for _, rule in ipairs(profile.spellTable) do
     local words = wordsOf(rule)
-    if words then
-      if not canCast(words, not profile.Conditions, not profile.Cooldown) then
-        wasRefused = true
-      elseif matches(rule) then
-        local isHeal = best and FirstAid.isHealing(words) and FirstAid.isHealing(best.spell)
-        if not best or isHeal and isStricter(rule, best) then best = rule end
-      end
+    if words and not canCast(words, not profile.Conditions, not profile.Cooldown) then
+      wasRefused = true
+    elseif words and matches(rule) then
+      return say(words)
     end
   end
-  if best then return say(FirstAid.wordsFor(best.spell)) end
   -- No event tells that a cooldown is over.
   standBySpells = not wasRefused
 end)
@@ -106,13 +96,6 @@ function HealBot.isNeeded()
   return false
 end
 
--- Without `Visible`, rules also count for what he does not seem to have, but after the others.
-local function isBetterItem(rule, other)
-  local hasIt, hasOther = FirstAid.has(rule.item), FirstAid.has(other.item)
-  if hasIt ~= hasOther then return hasIt end
-  return isStricter(rule, other)
-end
-
 local usedAt = 0
 
 macro(100, function()
@@ -130,7 +113,7 @@ macro(100, function()
       if profile.Visible and not FirstAid.has(rule.item) then
         isMissing = true
         if rule.sign == "<" then lacks[NEEDS[rule.origin]] = true end
-      elseif not best or isBetterItem(rule, best) then
+      elseif not best then
         best = rule
       end
     end

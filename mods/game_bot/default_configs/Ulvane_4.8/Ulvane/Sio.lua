@@ -12,7 +12,7 @@ local SIGHT = 10
 local VOCATION_SWITCHES = {"healEk", "healRp", "healMs", "healEd", "healEm"}
 
 local DEFAULTS = {
-  minMana = 60, minFriendHp = 40, distance = 8, id = 3160, customSpellName = "exura max sio",
+  enabled = false, minMana = 60, minFriendHp = 40, distance = 8, id = 3160, customSpellName = "exura max sio",
   customSpell = false, itemHeal = false, exuraSio = false, exuraGranSio = false, exuraMasRes = false,
   healEk = false, healRp = false, healEd = false, healMs = false, healEm = false,
 }
@@ -20,7 +20,7 @@ local BAR_TEXTS = {
   distance = "Max Distance: %d", minMana = "Minimum Mana >= %d%%", minFriendHp = "Heal Friend Below %d%% hp",
 }
 
-local config = toolSettings("storage.advancedFriendHealer", {enabled = false}, DEFAULTS)
+local config = toolSettings("storage.advancedFriendHealer", DEFAULTS)
 
 local window = Forms.window("SioListWindow")
 local ui = Forms.parts(window)

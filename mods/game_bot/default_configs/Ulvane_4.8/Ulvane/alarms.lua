@@ -21,7 +21,6 @@ local TICK, NUMBER, TEXT = 1, 2, 3
 local STYLES = {"AlarmCheckBox", "AlarmCheckBoxAndSpinBox", "AlarmCheckBoxAndTextEdit"}
 local LIST, SETTINGS = 1, 2
 
-keepByCharacter("storage.alarms", "rules")
 local config = toolSettings("storage.alarms", {enabled = false})
 
 -- The window

@@ -12,9 +12,10 @@ local WINDOWS = {
 local PARTS = {"prices", "loot", "impact", "party", "drops", "bosses", "rounds", "settings"}
 local RATES_BEGIN_AFTER = 300 -- seconds, before which a figure per hour is the total itself
 
-keepByCharacter("storage.analyzers.trackedBoss", true)
-storage.analyzers = Forms.withDefaults(storage.analyzers or {lootChannel = true, rarityFrames = true},
-  {trackedLoot = {}, trackedBoss = {}, outfits = {}, customPrices = {}})
+keepByCharacter("storage.analyzers.trackedBoss")
+storage.analyzers = Forms.withDefaults(storage.analyzers, {
+  lootChannel = true, rarityFrames = true, trackedLoot = {}, trackedBoss = {}, outfits = {}, customPrices = {},
+})
 
 -- `pages` holds the windows' contents by the ids of their buttons. A part adds its functions to the two lists. `uptime`
 -- is the session's length in seconds, as of the last refresh.

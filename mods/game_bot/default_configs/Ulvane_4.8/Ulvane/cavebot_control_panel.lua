@@ -70,7 +70,7 @@ CaveBotControlPanel < UIWidget
 local buttons = UI.createWidget("CaveBotControlPanel").buttons
 
 -- They hold until the hunt ends, also when the line breaks meanwhile.
-keepByCharacter("storage.caveBot", true)
+keepByCharacter("storage.caveBot")
 storage.caveBot = CaveBot.isOn() and storage.caveBot or {}
 CaveBot.Extensions.ControlPanel = {
   onConfigChange = function(_, isOn)

@@ -1,5 +1,6 @@
 -- The files of the heal rules, the attack rules and the supplies: three for each settings profile. Each is read into a
--- global table, which its tool changes in place and writes back with UlvaneConfigSave.
+-- global table, which its tool changes in place and writes back with UlvaneConfigSave. Each character has rules and
+-- supplies of his own; the files hold those of the last one.
 
 local PROFILE_COUNT = 10
 local MAX_BYTES = 100 * 1024 * 1024

@@ -101,7 +101,7 @@ UI.Button("Stashing Settings", function() Ulvane.Forms.show(window) end)
 if type(storage.cavebotSell) ~= "table" then storage.cavebotSell = table.copy(DEFAULT_SELL_EXCEPTIONS) end
 
 UI.Separator()
-UI.Label("Sell Exeptions")
+UI.Label("Sell Exceptions")
 local exceptions = UI.Container(function(_, items) storage.cavebotSell = items end, true)
 exceptions:setId("sellExceptions")
 exceptions:setItems(storage.cavebotSell)

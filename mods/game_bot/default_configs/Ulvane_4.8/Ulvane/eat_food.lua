@@ -2,12 +2,9 @@
 
 local Forms = Ulvane.Forms
 
-local DEFAULT_FOOD = {3582, 3577, 3585}
-
 setDefaultTab("HP")
 dofile("/Ulvane/parts/food_spell.lua")
 
-if type(storage.foodItems) ~= "table" then storage.foodItems = DEFAULT_FOOD end
 UI.Label("Eatable items:")
 Forms.itemList(storage, "foodItems")
 

@@ -1,19 +1,19 @@
--- Keeps an item in a slot. An entry has two ids, since some items change theirs while they are worn.
+-- Puts an item into a slot that is empty. An entry has two ids, since some items change theirs while they are worn.
 
 local Bags = Ulvane.Bags
 
 local PAUSE = 1000
 local DEFAULTS = {
-  {title = "Auto Equip", item1 = 3052, item2 = 3089, slot = InventorySlotFinger},
-  {title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
+  {on = false, title = "Auto Equip", item1 = 3052, item2 = 3089, slot = InventorySlotFinger},
+  {on = false, title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
 }
 
-local entries = toolSettings("storage.autoEquip", {})
+local entries = toolSettings("storage.autoEquip")
 
 setDefaultTab("HP")
 UI.Label("Auto equip")
 for i, default in ipairs(DEFAULTS) do
-  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, {on = false}, {}, default))
+  UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, default))
 end
 
 -- Whether a rule of the EQ Manager decides now what that slot holds.
@@ -29,23 +29,19 @@ local function isClaimed(slot)
   end
 end
 
--- Of two entries for one slot, the later one is for when the first has nothing left.
-local function refill(entry, isFilled)
+local function refill(entry)
   -- While no slot has been chosen, the box shows the first.
   local slot = math.max(entry.slot, InventorySlotFirst)
-  local ids, worn = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)}), getSlot(slot)
-  local isKept = worn and (ids[getInactiveItemId(worn:getId())] or Carried.isOwnChoice(slot, entry))
-  if isKept or isClaimed(slot) then isFilled[slot] = true end
-  if isFilled[slot] or isInPz() then return end -- there, rings would wear out for nothing
+  if getSlot(slot) or isClaimed(slot) then return end
+  local ids = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)})
   local item = Bags.findItem(ids)
   if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end
   return item
 end
 
 macro(250, function()
-  local isFilled = {}
+  if isInPz() then return end -- there, rings would wear out for nothing
   for _, entry in ipairs(entries) do
-    Carried.noteRow(entry, entry.on)
-    if entry.on and refill(entry, isFilled) then return delay(PAUSE) end
+    if entry.on and refill(entry) then return delay(PAUSE) end
   end
 end)

@@ -6,7 +6,7 @@ local Forms = Ulvane.Forms
 local ALL_IN_ONE_TOOL = 9596
 local DEFAULT_HEIGHT = 360
 
-local settings = toolSettings("storage.extras", {})
+local settings = toolSettings("storage.extras")
 
 extrasWindow = Forms.window("ExtrasWindow")
 local left, right = extrasWindow.content.left, extrasWindow.content.right
@@ -30,7 +30,6 @@ local function addControl(style, id, title, default, column, tooltip)
 end
 
 local function addCheckBox(id, title, default, column, tooltip, changed)
-  toolSettings("storage.extras", {[id] = default})
   Forms.bindSwitch(addControl("ExtrasCheckBox", id, title, default, column, tooltip), settings, id, changed)
 end
 

@@ -27,7 +27,8 @@ local SETTINGS = {
   {type = "HealScroll", text = "Min Player MP%: ", value = 30},
 }
 
-local config = toolSettings("storage.newHealer", {enabled = false}, {
+local config = toolSettings("storage.newHealer", {
+  enabled = false,
   customPlayers = {},
   priorities = {
     {name = NO_FORMULA, enabled = false, custom = true},

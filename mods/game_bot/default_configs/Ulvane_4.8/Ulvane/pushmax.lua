@@ -13,8 +13,8 @@ local HELD_AFTER, PUSH_PAUSE = 2500, 2000
 local RUNE_LEAD, USE_LASTS = 500, 700 -- milliseconds beyond the push delay
 local SIGHT = 10
 
-local config = toolSettings("storage.pushmax", {enabled = true, isUsed = false},
-  {pushDelay = 1060, pushMaxRuneId = 3188, mwallBlockId = 2128, pushMaxKey = "PageUp"})
+local config = toolSettings("storage.pushmax",
+  {enabled = true, isUsed = false, pushDelay = 1060, pushMaxRuneId = 3188, mwallBlockId = 2128, pushMaxKey = "PageUp"})
 
 pushWindow = Forms.window("PushMaxWindow")
 local ui = Forms.parts(pushWindow)

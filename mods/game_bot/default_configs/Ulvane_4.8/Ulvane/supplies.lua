@@ -6,8 +6,6 @@ local SWITCHES = {"capSwitch", "staminaSwitch", "SoftBoots", "imbues"}
 local THRESHOLDS = {"capValue", "staminaValue"}
 local OLD_ITEM_SLOTS = 6
 
-local PLACE_OF_CHOICE = "SuppliesConfig.supplies.currentProfile"
-
 -- In the file the first names the current profile, and the second marks the oldest form, which is not read.
 local RESERVED_NAMES = {currentProfile = true, item1 = true, [""] = true}
 
@@ -29,16 +27,14 @@ local function converted(old)
   return profile
 end
 
-if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then SuppliesConfig.supplies = {} end
-local profiles = SuppliesConfig.supplies
-keepByCharacter(PLACE_OF_CHOICE, true)
-
--- A new character buys what heals him, and not by another one's list.
-if not profiles.currentProfile then
-  local name = profiles.Default and player:getName() or "Default"
-  profiles.currentProfile = name
-  profiles[name] = profiles[name] or {items = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}}
+keepByCharacter("SuppliesConfig.supplies")
+if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then
+  -- A new character buys what heals him.
+  SuppliesConfig.supplies = {
+    currentProfile = "Default", Default = {items = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}},
+  }
 end
+local profiles = SuppliesConfig.supplies
 
 local function profileNames()
   local names = {}
@@ -64,24 +60,6 @@ if type(profiles[profiles.currentProfile]) ~= "table" then
   local first = profileNames()[1]
   endRoute(first)
   profiles.currentProfile = first
-end
-
--- When a profile gets another name, whoever has chosen it keeps it.
-local function renameChoice(old, new)
-  local choices = storage._byCharacter[PLACE_OF_CHOICE]
-  for character, choice in pairs(choices) do
-    if choice == old then choices[character] = new end
-  end
-end
-
--- How many the player has made: those that bear a character's name were made for him.
-local function countOwn()
-  local characters, count = {[player:getName()] = true}, 0
-  for character in pairs(storage._byCharacter[PLACE_OF_CHOICE]) do characters[character:match("^[^,]*")] = true end
-  for _, name in ipairs(profileNames()) do
-    if not characters[name] then count = count + 1 end
-  end
-  return count
 end
 
 local function current() return profiles[profiles.currentProfile] end
@@ -267,7 +245,6 @@ local function rename(row, name)
   choose(old)
   profiles[name], profiles[old] = profiles[old], nil
   profiles.currentProfile, row.profileName = name, name
-  renameChoice(old, name)
   save()
 end
 
@@ -289,7 +266,6 @@ local function remove(name)
     choose(others[1])
   end
   profiles[name] = nil
-  renameChoice(name, "")  -- a later profile may get this name
   showProfileList()
   save()
 end
@@ -313,8 +289,8 @@ function showProfileList()
 end
 
 local function addProfile()
-  if countOwn() >= MOST_PROFILES then return info("Ulvane[Supplies] - max profile count reached!") end
-  local number = countOwn() + 1
+  local number = #profileNames() + 1
+  if number > MOST_PROFILES then return info("Ulvane[Supplies] - max profile count reached!") end
   if profiles["Profile #" .. number] then number = 2 end  -- a removal has left a gap
   while profiles["Profile #" .. number] do number = number + 1 end
   profiles["Profile #" .. number] = {items = {}}

@@ -37,7 +37,7 @@ end)
 Forms.itemList(storage, "moneyItems")
 UI.Separator()
 
-keepByCharacter("storage.autoTradeMessage", "rules")
+keepByCharacter("storage.autoTradeMessage")
 macro(60000, "Send message on trade", function()
   local channel = getChannelId("advertising") or getChannelId("trade")
   if channel and storage.autoTradeMessage ~= "" then sayChannel(channel, storage.autoTradeMessage) end

@@ -9,7 +9,7 @@ local worn = nil  -- the items by their slots, since the game was first asked to
 
 -- The equipment manager would put back on what is taken off here. Its switch is stored, and so is the note that it has
 -- to be switched on again: the set may end in the middle of the job.
-keepByCharacter("storage.caveBotImbuing", true)
+keepByCharacter("storage.caveBotImbuing")
 local function begin()
   storage.caveBotImbuing = true
   EquipManager.setOff()

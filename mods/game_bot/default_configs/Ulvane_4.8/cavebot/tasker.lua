@@ -25,7 +25,7 @@ local NAME_AFTER_ARTICLE, PLAIN_NAME = "Loot of ([a-z])* ([a-z A-Z]*):", "Loot o
 local talkDelay = CaveBot.TalkDelay()
 local log = CaveBot.Reporters("Tasker")
 
-keepByCharacter("storage.caveBotTasker", true)
+keepByCharacter("storage.caveBotTasker")
 storage.caveBotTasker = storage.caveBotTasker or {inProgress = false, monster = "", taskName = "", count = 0, max = 0}
 
 local function resetTask()

@@ -60,7 +60,7 @@ local function createForm(ui)
   function form.read()
     local kind, id, spell = Attacks.categories[category], ui.itemId:getItemId(), ui.spellName:getText()
     if kind.isRune and not Ulvane.isItemId(id) then return warn("[AttackBot]: please fill item ID!") end
-    if not kind.isRune and spell == "" then return warn("[AttackBot]: please fill spell name!") end
+    if not kind.isRune and spell == "" then return warn("[AttackBot]: please fill spell words!") end
     if not kind.isRune then Ulvane.checkWords("AttackBot", spell) end
     local names = ui.monsters:getText():lower()
     local isAny = names == "" or names == "*"

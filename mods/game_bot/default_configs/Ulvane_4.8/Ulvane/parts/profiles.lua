@@ -8,21 +8,21 @@ local function isProfileNumber(n) return type(n) == "number" and n % 1 == 0 and 
 -- The tool gives:
 --   name            of its switch and in its messages
 --   panel           a BotProfilePanel
---   config, kind    the name of its rule table, and what UlvaneConfigSave calls that
+--   config, configName, kind   its rule table, the name of that, and what UlvaneConfigSave calls it
 --   listKey, numberKey   where the table holds the profiles and the number of the active one
 --   defaults()      a new profile without its name
 -- The result has `active`, the profile in use. Call `start` with the tool's window and a function that shows a profile
 -- in it; that gives the tool's public object.
 function Ulvane.createProfiles(tool)
-  local profiles, config, panel = {}, toolSettings(tool.config, {}), Forms.parts(tool.panel)
+  local profiles, config, panel = {}, tool.config, Forms.parts(tool.panel)
   local showInWindow
 
   local function fresh(number) return Forms.withDefaults({name = "Profile #" .. number}, tool.defaults()) end
 
-  local place = tool.config .. "." .. tool.listKey
-  local list = toolSettings(place, {})
-  for number = 1, COUNT do toolSettings(place .. "." .. number, {enabled = false}, fresh(number)) end
-  keepByCharacter(tool.config .. "." .. tool.numberKey, true)
+  local place = tool.configName .. "." .. tool.listKey
+  local list = toolSettings(place)
+  for number = 1, COUNT do toolSettings(place .. "." .. number, fresh(number)) end
+  keepByCharacter(tool.configName .. "." .. tool.numberKey)
   if not isProfileNumber(config[tool.numberKey]) then config[tool.numberKey] = 1 end
 
   function profiles.save() UlvaneConfigSave(tool.kind) end
