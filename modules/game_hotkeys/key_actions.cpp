@@ -49,7 +49,7 @@ void toggleChaseMode() {
 void sayByKey(const std::string& text) {
   auto* console = loaded<Console>();
   if (isLikeSpell(text) || !console)
-    game_interface::castSpell(text);
+    game_interface::sayAloud(text);
   else
     console->sendMessage(text);
 }

@@ -8,7 +8,6 @@
 #include "modules/game_interface/item_gestures.h"
 #include "modules/game_interface/thing_requests.h"
 #include "modules/gamelib/creature_button.h"
-#include "rules/spells.h"
 
 namespace qn::game_interface {
 
@@ -29,18 +28,6 @@ Thing* targetIn(Widget& clicked, Point point, const Item& item, Aiming::Purpose 
   if (creature && (reachesOut || !map)) return creature;
   if (const Tile* tile = map ? map->tileAt(point) : nullptr) return tile->topUseThing();
   return isSlotOfGame(clicked) ? static_cast<ItemView&>(clicked).item() : nullptr;
-}
-
-/// Perhaps a friend: only the click tells.
-bool mayHeal(const Item& item) {
-  const RuneSpell* rune = runeSpellByItem(item.id());
-  return rune ? rune->group.contains(SpellGroup::Healing) : item.has(ThingAttribute::Stackable);
-}
-
-/// Milliseconds. The bot's potions wait for what is no attack.
-int longestTurn(const Item& item) {
-  const RuneSpell* rune = runeSpellByItem(item.id());
-  return rune && rune->group.contains(SpellGroup::Attack) ? 5000 : 2000;
 }
 
 }  // namespace
@@ -78,17 +65,10 @@ bool Aiming::release(Point point, MouseButton button) {
 void Aiming::start(Item& item, Purpose purpose) {
   if (InputRouter::the().isRepeatHeard()) return;  // a key still held after his click starts no second crosshair
   if (!item_ && !crosshair_.show(*grabber_, [this] { end(); })) return;
-  turnEndsAt_ = 0;
-  if (purpose == Purpose::Use && !mayHeal(item)) {
-    noteOwnTool(item.id(), item);
-    turnEndsAt_ = clockMillis() + longestTurn(item);
-  }
   item_ = &item;
   purpose_ = purpose;
   pressed_.reset();
 }
-
-bool Aiming::hasTurn() const { return item_ && clockMillis() < turnEndsAt_; }
 
 void Aiming::end() {
   item_ = nullptr;
@@ -102,12 +82,10 @@ void Aiming::hit(Widget& clicked, Point point, Purpose purpose) const {
 
 bool Aiming::hit(const Thing* target, Purpose purpose) const {
   if (!target || !session().isInPlace(*target) || !session().isInPlace(*item_)) return false;
-  if (purpose == Purpose::Use) {
-    noteOwnTool(item_->id(), *target);
+  if (purpose == Purpose::Use)
     session().send(request::UseWith{item_->reference(), target->reference()});
-  } else {
+  else
     session().send(request::OfferTrade{item_->reference(), static_cast<const Creature*>(target)->creatureId()});
-  }
   return true;
 }
 

@@ -20,8 +20,6 @@ class Aiming {
   Item* item() const { return item_.get(); }
   /// Of the last start.
   std::optional<Purpose> purpose() const { return purpose_; }
-  /// The bot leaves the item its turn while he aims it, but not forever.
-  bool hasTurn() const;
   void end();
   /// The left button chooses what was under its press, any button ends it. False when the player does not aim.
   bool release(Point point, MouseButton button);
@@ -43,7 +41,6 @@ class Aiming {
     Ref<Thing> target;
   };
   std::optional<Press> pressed_;
-  std::int64_t turnEndsAt_ = 0;
   Crosshair crosshair_;
 };
 

@@ -120,23 +120,9 @@ class GameInterface : public Controller {
   void forceExit();
 
   /// Call when the player walks by hand or acts on a thing: the bot then leaves the walking to him for a moment.
-  void noteHand() { lastManualWalk = clockMillis(); }
-  /// The time of the last noteHand().
-  std::int64_t lastManualWalk = 0;
-
-  /// What the player has last tried to cast by a key, and the rune or tool that he has last used: the bot then leaves
-  /// him the turn.
-  std::string ownSpell;
-  std::uint16_t ownTool = 0;
-  std::int64_t ownSpellAt = 0, ownToolAt = 0;
-  /// When the player has last put something on there: the bot leaves it on.
-  std::map<InventorySlot, std::int64_t> equippedAt;
-  /// What the player has last asked to open, and when: the bot leaves it to him until he is there.
-  struct {
-    Position place;
-    std::uint16_t itemId = 0;
-    std::int64_t time = 0;
-  } opening;
+  void noteHand() { lastManualWalk = handAt = clockMillis(); }
+  /// The time of the last noteHand(). A script's walk() sets the first one, too.
+  std::int64_t lastManualWalk = 0, handAt = 0;
 
  protected:
   void onInit() override;

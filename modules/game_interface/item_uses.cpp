@@ -61,14 +61,8 @@ void WantedItem::useOn(const Thing& target) const {
     session().send(request::UseWith{found->reference(), target.reference(), subType});
 }
 
-/// By the player's hand.
-static void useByHand(const WantedItem& item, const Thing& target) {
-  noteOwnTool(item.id, target);
-  item.useOn(target);
-}
-
 void WantedItem::useOnSelf() const {
-  if (const LocalPlayer* player = session().localPlayer()) useByHand(*this, *player);
+  if (const LocalPlayer* player = session().localPlayer()) useOn(*player);
 }
 
 void WantedItem::aim() const {
@@ -86,7 +80,7 @@ static void endAimingWith(std::uint16_t id) {
 void WantedItem::useOnTarget() const {
   if (const Creature* target = session().attackedCreature()) {
     endAimingWith(id);
-    if (target->tile()) useByHand(*this, *target);
+    if (target->tile()) useOn(*target);
   } else {
     aim();
   }
@@ -101,7 +95,7 @@ bool WantedItem::useAtPointer() const {
     return false;
   }
   endAimingWith(id);
-  useByHand(*this, *target);
+  useOn(*target);
   return true;
 }
 
@@ -115,7 +109,6 @@ bool WantedItem::addTo(const Item& worn) const {
 }
 
 bool WantedItem::equip(int tier) const {
-  if (const ThingType* type = ThingTypes::the().thingType(id)) noteOwnEquipping(slotOf(*type));
   if (session().send(request::EquipItem{id, static_cast<std::uint8_t>(tier)})) return true;
   const Item* found = find();
   if (!found) return false;

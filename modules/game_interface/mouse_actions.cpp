@@ -74,17 +74,6 @@ Class GameInterface::withMouseActions(Class described) {
       .operation("canAcceptDrop", [](GameInterface&, ItemView& slot, Widget* dragged,
                                      Point point) { return dragged && canAcceptDrop(slot, *dragged, point); })
       .operation("dropOn", &GameInterface::dropOn)
-      .property("ownToolAt",
-                [](GameInterface& screen) {
-                  const bool isAiming = screen.aiming_->hasTurn() && screen.aimedItem()->id() == screen.ownTool;
-                  return isAiming ? clockMillis() : screen.ownToolAt;
-                })
-      .operation("askedToOpenAt",
-                 [](GameInterface& screen, const std::optional<Position>& place, std::optional<std::uint16_t> itemId) {
-                   const auto& opening = screen.opening;
-                   const bool isIt = (!place || opening.place == *place) && (!itemId || opening.itemId == *itemId);
-                   return isIt ? opening.time : 0;
-                 })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
                 [](GameInterface& screen) {
@@ -119,9 +108,6 @@ void GameInterface::setUpMouseActions() {
   for (const char* styles : {"styles/countwindow", "styles/countStashWindow"}) LayoutLoader::the().importStyle(styles);
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
-  connect(this, containerAsked(), [this](const Thing& thing) {
-    if (thing.position().isOnMap()) opening = {thing.position(), thing.id(), clockMillis()};
-  });
   followItemGestures(*this);
 }
 

@@ -57,7 +57,6 @@ bool isDropOn(const Widget& receiver, const Widget& dragged, Point point) {
 bool moveDropped(Thing& thing, const Position& to) {
   const Position& from = thing.position();
   if (!from.isValid() || from == to || !session().isInPlace(thing)) return false;
-  if (!to.isOnMap() && !to.isInContainer()) noteOwnEquipping(static_cast<InventorySlot>(to.y));
   auto* item = dynamic_cast<Item*>(&thing);
   if (auto* screen = loaded<GameInterface>(); screen && item && item->count() > 1)
     screen->moveStackableItem(*item, to);

@@ -1,13 +1,10 @@
 #include "modules/game_interface/thing_requests.h"
 
-#include "engine/base/clock.h"
 #include "engine/game/session.h"
 #include "engine/modules/module_loader.h"
 #include "engine/protocol/messages/chat.h"
 #include "engine/protocol/messages/loot.h"
-#include "modules/game_interface/game_interface.h"
 #include "rules/quick_loot.h"
-#include "rules/spells.h"
 
 namespace qn::game_interface {
 
@@ -41,29 +38,15 @@ Signal<"container asked for", const Thing&>& containerAsked() {
 
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 
-void sayAloud(const std::string& text) { session().send(request::Talk{text}); }
+void sayAloud(const std::string& text) {
+  saidAloud()(text);
+  session().send(request::Talk{text});
+}
 void sayHi() { sayAloud("hi"); }
 
-void castSpell(const std::string& words) {
-  if (auto* screen = loaded<GameInterface>()) {
-    screen->ownSpell = words;
-    screen->ownSpellAt = clockMillis();
-  }
-  session().send(request::Talk{words});
-}
-
-void noteOwnTool(std::uint16_t itemId, const Thing& target) {
-  auto* screen = loaded<GameInterface>();
-  if (!screen) return;
-  const RuneSpell* rune = runeSpellByItem(itemId);
-  const bool isAttack = rune && rune->group.contains(SpellGroup::Attack);
-  const bool isForFriend = target.isCreature() && &target != session().localPlayer() && !isAttack;
-  screen->ownTool = isForFriend ? 0 : itemId;  // for a friend's health, the bot does not neglect his own
-  screen->ownToolAt = clockMillis();
-}
-
-void noteOwnEquipping(InventorySlot slot) {
-  if (auto* screen = loaded<GameInterface>()) screen->equippedAt[slot] = clockMillis();
+Signal<"said aloud", const std::string&>& saidAloud() {
+  static Signal<"said aloud", const std::string&> signal;
+  return signal;
 }
 
 bool canQuickLoot() {

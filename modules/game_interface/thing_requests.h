@@ -22,11 +22,7 @@ void pickUp(const Thing& thing);
 /// To whoever is near, for a key or a click of the player.
 void sayAloud(const std::string& text);
 void sayHi();
-void castSpell(const std::string& words);
-/// Call when the player uses an item on something by hand.
-void noteOwnTool(std::uint16_t itemId, const Thing& target);
-/// Call when he puts something on.
-void noteOwnEquipping(InventorySlot slot);
+Signal<"said aloud", const std::string&>& saidAloud();
 
 /// The server knows it, and its window is there.
 bool canQuickLoot();

@@ -50,7 +50,7 @@ void perform(const Hotkey& hotkey) {
       if (isChatVisible()) return sayByKey(data.text.value_or(""));
       return game_interface::sayAloud(data.text.value_or(""));
     case HotkeyAction::CastSpell:
-      game_interface::castSpell(spellText(data));
+      game_interface::sayAloud(spellText(data));
       break;
   }
 }

@@ -16,6 +16,7 @@ void addWidgetFunctions(ScriptSet& set);
 void addToolFunctions(ScriptSet& set);
 void addMapFunctions(ScriptSet& set);
 void addPlayerFunctions(ScriptSet& set);
+void addPlayersHand(ScriptSet& set);
 void addNpcFunctions(ScriptSet& set);
 void addPanels(ScriptSet& set);
 void addConfigFunctions(ScriptSet& set);

@@ -12,6 +12,7 @@
 #include "mods/game_bot/functions/player_actions.h"
 #include "mods/game_bot/scheduler.h"
 #include "modules/game_console/console.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/game_interface/thing_requests.h"
 #include "modules/game_outfit/outfit_window.h"
 #include "modules/game_walk/key_walking.h"
@@ -82,9 +83,6 @@ void addReadings(ScriptSet& set) {
   set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));
 }
 
-/// A hotkey of his script is the player's hand, like one of the client: the tools leave it the turn.
-bool isByHand() { return InputRouter::the().isInputHeard(); }
-
 /// Many macros call for a spell in each run until it has worked. Those around need not hear that more than once a
 /// second, and one that came too early is tried again a little sooner.
 class MacroTalk {
@@ -119,7 +117,8 @@ void addTalk(ScriptSet& set) {
   set.define("say", [&set, talk](const std::string& text) {
     const Macro* macro = set.scheduler().currentMacro();
     if (macro) return talk->say(*macro, text, set.now());
-    isByHand() ? game_interface::castSpell(text) : say(text);
+    const bool isOwnSpell = InputRouter::the().isInputHeard() && spellSaid(text).spell;  // by a hotkey of his script
+    isOwnSpell ? game_interface::sayAloud(text) : say(text);
   });
   set.define("yell", [](const std::string& text) {
     session().send(request::TalkInChannel{MessageMode::Yell, 0, text});
@@ -151,12 +150,10 @@ void use(const Value& thing, SubType subType) {
 void useWith(const Value& thing, Thing* target, SubType subType) {
   const Thing* used = thing.isNumber() ? nullptr : fromValue<Thing*>(thing);
   if (!target || (!used && !thing.isNumber())) return;
-  const auto id = used ? used->id() : fromValue<std::uint16_t>(thing);
-  if (isByHand()) game_interface::noteOwnTool(id, *target);
   if (used)
     session().send(request::UseWith{used->reference(), target->reference(), subType.value_or(-1)});
   else
-    WantedItem{id, subType.value_or(-1)}.useOn(*target);
+    WantedItem{fromValue<std::uint16_t>(thing), subType.value_or(-1)}.useOn(*target);
 }
 
 void addUseAndCombat(ScriptSet& set) {
@@ -177,7 +174,11 @@ void addUseAndCombat(ScriptSet& set) {
 void addMovement(ScriptSet& set) {
   for (std::size_t number = 0; number < std::size(kDirections); ++number) set.names().set(kDirections[number], number);
   set.define("walk", [](Direction direction) {
-    if (auto* keys = loaded<KeyWalking>()) keys->smartWalk(direction);
+    auto* keys = loaded<KeyWalking>();
+    auto& screen = needed(loaded<GameInterface>());
+    const std::int64_t handAt = screen.handAt;
+    if (keys) keys->smartWalk(direction);
+    if (!InputRouter::the().isInputHeard()) screen.handAt = handAt;  // the step is the script's
   });
   set.define("turn", [](Direction direction) { session().send(request::Turn{direction}); });
   set.define("setSpeed", [](int speed) { character().setSpeed(speed); });
@@ -209,7 +210,6 @@ void addInventory(ScriptSet& set) {
     const Item* item =
         given.isNumber() ? session().findPlayerItem(fromValue<std::uint16_t>(given)) : fromValue<Item*>(given);
     if (!item) return;
-    if (isByHand()) game_interface::noteOwnEquipping(slot);
     moveItem(*item, Position::ofSlot(slot), count);
   });
 }

@@ -72,6 +72,7 @@ void fillSandbox(ScriptSet& set) {
   addToolFunctions(set);
   addMapFunctions(set);
   addPlayerFunctions(set);
+  addPlayersHand(set);
   addNpcFunctions(set);
   addPanels(set);
   addConfigFunctions(set);

@@ -1,60 +1,64 @@
--- He looks into a body while the next monster comes: neither the bot nor the game's chase mode leads him away, until he
--- has looked or clicks on another monster.
+-- What the player opens himself is his: a body is left to him, and the route waits beside a chest or a trader.
 drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local world = hunter.world
 local player = hunter.enter("Rowan")
 world:setLevel("Rowan", 60)
 hunter.open(drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8")
-hunter.hunt({{name = "*", chase = true}}, {items = {}, containers = {}, maxDanger = 10, minCapacity = 50})
-g_session.setChaseMode(1)
+local GOLD, BACKPACK = 3031, 2854
+hunter.hunt({{name = "*", chase = true}}, {items = {GOLD}, containers = {BACKPACK}, maxDanger = 10, minCapacity = 0})
 
-local wolf = hunter.monster("Wolf", 1, 0)
-hunter.await(function() return g_session.getAttackedCreature() == wolf end)
-world:slay(wolf:getId(), "Rowan")
+local chief = hunter.monster("Goblin Chief", 1, 0)
+hunter.await(function() return g_session.getAttackedCreature() == chief end)
+hunter.run("TargetBot.delay(500)")
+world:slay(chief:getId(), "Rowan")
 drive.pause(200)
 drive.click(hunter.at(1, 0), "Ctrl")
-drive.pause(700)
-local far = hunter.dummy("Orc", -5, 0)
-drive.pause(2500)
-assert(table.size(g_session.getOpenContainers()) == 1 and hunter.distanceTo(far) >= 4, "he was led away from the body")
-hunter.await(function() return hunter.distanceTo(far) == 1 end)
+drive.pause(3000)
+local function windows() return table.size(g_session.getOpenContainers()) end
+assert(windows() == 1 and #drive.requests("move") == 0, "the bot has looted the body that he looks into")
+assert(not hunter.run("return TargetBot.Looting.list[1]"))
 
--- A look into his own backpack is none into a body, however soon it follows one.
-world:setHealth(far:getId(), 0)
-hunter.goHome()
-drive.click(hunter.at(1, 0), "Ctrl")
-drive.pause(500)
+-- The route goes on when the chest is closed, or when it is switched on again.
 for _, body in pairs(g_session.getOpenContainers()) do g_session.closeContainer(body) end
-drive.click(drive.find("onPanel"):childById("backpack").item, "Ctrl")
-drive.pause(300)
-far = hunter.dummy("Orc", -5, 0)
-hunter.await(function() return hunter.distanceTo(far) == 1 end, 3000)
-for _, bag in pairs(g_session.getOpenContainers()) do g_session.closeContainer(bag) end
-
 hunter.goHome()
-local near = hunter.monster("Wolf", 1, 0)
-drive.click(near:getPosition(), "Alt")
-hunter.await(function() return g_session.getAttackedCreature() == near end)
-local next = hunter.dummy("Orc", 6, 0)
-world:slay(near:getId(), "Rowan")
-drive.pause(200)
-drive.click(hunter.at(1, 0), "Ctrl")
-drive.pause(700)
-drive.click(next:getPosition(), "Alt")
-drive.pause(2500)
-assert(hunter.distanceTo(next) == 1, "he waits beside the body although he has gone on")
-
--- A route lets him go to a chest and look into it, though he opens his backpack on the way.
-for _, creature in ipairs {far, next} do world:setHealth(creature:getId(), 0) end
-hunter.goHome()
-local chest, home = hunter.at(4, 1), player:getPosition()
+local chest, home = hunter.at(1, 1), player:getPosition()
 world:place(chest, {id = 2365})
-g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", ("goto:%d,%d,7\n"):format(home.x - 12, home.y))
-hunter.run("storage._configs.cavebot_configs.selected = 'away' CaveBot.setOn()")
+local function isWaiting()
+  drive.pause(2500)
+  local isTold = (hunter.sets.messages()[1] or ""):starts("The route waits")
+  return isTold and table.equals(player:getPosition(), home)
+end
+drive.allowLog("The route waits while the window that you have opened is open.")
+g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", ("goto:%d,%d,7\n"):format(home.x - 7, home.y))
+local function startRoute()
+  hunter.run("CaveBot.setOff() storage._configs.cavebot_configs.selected = 'away' CaveBot.setOn()")
+end
+local function isAway() return player:getPosition().x < home.x - 3 end
+startRoute()
 drive.click(chest, "Ctrl")
-drive.pause(300)
-drive.click(drive.find("onPanel"):childById("backpack").item, "Ctrl")
-drive.pause(3500)
-assert(table.size(g_session.getOpenContainers()) == 2, "the route has led him away from the chest")
-hunter.await(function() return player:getPosition().x < home.x - 10 end)
+assert(isWaiting(), "the route has led him away from the chest")
+for _, window in pairs(g_session.getOpenContainers()) do g_session.closeContainer(window) end
+hunter.await(isAway, 5000)
+hunter.run("CaveBot.setOff()")
+hunter.goHome()
+startRoute()
+drive.click(chest, "Ctrl")
+assert(isWaiting())
+startRoute()
+hunter.await(isAway, 5000)
+hunter.run("CaveBot.setOff()")
+
+-- The wares of a trader with whom he talks
+home = {x = 1133, y = 1091, z = 7}
+world:moveTo("Rowan", home)
+drive.pause(1000)
+g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg", "delay:1500\ngoto:1133,1093,7,0\n")
+startRoute()
+for _, words in ipairs({"hi", "trade"}) do
+  modules.game_console.sendMessage(words)
+  drive.pause(300)
+end
+assert(hunter.run("return NPC.isTrading()") and isWaiting(), "the route has led him away from the trader")
+hunter.run("NPC.closeTrade()")
+hunter.await(function() return player:getPosition().y > home.y end, 5000)

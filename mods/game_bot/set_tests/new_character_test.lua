@@ -142,6 +142,7 @@ g_session.forceLogout()
 drive.pause(1000)
 
 -- Tam knows no spell and has no potion.
+drive.expectLog("A hunt may kill him: the character knows no healing spell")
 drive.expectLog("The hunt has ended: the character knows no healing spell")
 local said = hunter.said("exura")
 local tam, run = begin("Tam")

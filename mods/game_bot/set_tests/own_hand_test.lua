@@ -6,74 +6,31 @@ local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 g_session.openContainer(player:getInventoryItem(InventorySlotBack))
 
--- The keys of his strong healing spell and his healing rune, while the bot heals with the weak spell whenever it can
-local STRONG, RUNE = "exura vita", 3160
-local ROPE, POTION = 3003, 266
-local LIFE_RING, MIGHT_RING = 3052, 3048
+local LIFE_RING, MIGHT_RING, BOLT_RUNE, ATTACK = 3052, 3048, 3174, "exori vis"
 Keybind.selectPreset("Sorcerer")
 drive.pause(300)
-modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, STRONG, true)
-modules.game_actionbar.ApiJson.createOrUpdateAction(1, 10, "UseOnYourself", RUNE)
-local heard = 0
-connect(g_session, {onTalk = function(speaker, _, _, text)
-  if speaker == "Mira" and text == STRONG then heard = heard + 1 end
-end})
-
+modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, ATTACK, true)
+modules.game_actionbar.ApiJson.createOrUpdateAction(1, 10, "UseOnYourself", BOLT_RUNE)
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 11, "Equip", MIGHT_RING)
-modules.game_actionbar.ApiJson.createOrUpdateAction(1, 12, "UseAtCursorPosition", ROPE)
-modules.game_actionbar.ApiJson.createOrUpdateAction(1, 8, "SelectUseTarget", ROPE)
-local function pressInNeed(key)
-  for _ = 1, 30 do
-    world:setHealth("Mira", math.floor(player:getMaxHealth() / 2))
-    world:setMana("Mira", player:getMaxMana())
-    drive.press(key)
-    drive.pause(250)
-  end
-end
 
 local hazel = drive.join("Hazel")
 
 for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   hunter.open(set)
-  world:give("Mira", {id = RUNE, count = 100})
-  drive.pause(300)
-  local runes = player:getInventoryCount(RUNE)
-  pressInNeed("F10")
-  runes = runes - player:getInventoryCount(RUNE)
-  assert(runes >= 5, set .. ": the rune worked only " .. runes .. " times")
-  hunter.run('singlehotkey("Insert", "Heal", function() say("exura vita") end)')
-  for _, key in ipairs({"F9", "Insert"}) do
-    heard = 0
-    pressInNeed(key)
-    assert(heard >= 5, set .. ": the strong spell worked only " .. heard .. " times by " .. key)
+
+  -- For a second after his own spell or rune the bot leaves him the turn, and only heals.
+  world:give("Mira", {id = BOLT_RUNE, count = 10})
+  for key, kind in pairs({F9 = "spell", F10 = "rune"}) do
+    assert(not hunter.run("return isPlayersTurn('" .. kind .. "')"), kind)
+    drive.press(key)
+    drive.pause(500)
+    assert(hunter.run("return isPlayersTurn('" .. kind .. "')"), set .. ": the " .. kind .. " is not noticed")
+    assert(kind == "rune" or not hunter.run("return Turns.isReady('exori vis')"))
+    drive.pause(700)
+    assert(not hunter.run("return isPlayersTurn('" .. kind .. "')"), kind)
   end
 
-  -- His rope, before the bot's next potion, however long he aims
-  world:give("Mira", {id = ROPE})
-  world:give("Mira", {id = POTION, count = 100})
-  drive.pause(300)
-  local potions = player:getInventoryCount(POTION)
-  local function hurt()
-    world:setMana("Mira", 0)
-    world:setHealth("Mira", math.floor(player:getMaxHealth() / 3))
-  end
-  drive.move(player:getPosition())
-  hurt()
-  hunter.await(function() return player:getInventoryCount(POTION) < potions end)
-  drive.press("F12")
-  potions = player:getInventoryCount(POTION)
-  hurt()
-  drive.pause(700)
-  assert(player:getInventoryCount(POTION) == potions, set .. ": a potion came before the rope")
-  hunter.await(function() return player:getInventoryCount(POTION) < potions end)
-  drive.press("F8")
-  potions = player:getInventoryCount(POTION)
-  hurt()
-  drive.pause(1800)
-  assert(player:getInventoryCount(POTION) == potions, set .. ": a potion came while he aimed the rope")
-  drive.press("Escape")
-
-  -- The ring that he puts on in place of the one that "Auto equip" renews
+  -- The ring that he puts on: "Auto equip" fills empty slots only
   world:give("Mira", {id = LIFE_RING})
   world:give("Mira", {id = LIFE_RING}, InventorySlotFinger)
   hunter.run("storage.autoEquip[1].on = true")

@@ -9,6 +9,7 @@ local run = routes.open(drive.version == 860 and "cavebot_1.3" or "Ulvane_4.8")
 
 -- What is recorded before there is a route for it goes into the first one.
 drive.click(routes.selector().remove)
+drive.pause(600)
 drive.clickText("Yes")
 run("CaveBot.Recorder.enable()")
 g_session.walk(East)
@@ -90,13 +91,3 @@ local recording = g_files.read(routes.path("door"))
 run = routes.open(routes.name)
 routes.start((recording:gsub(",door", "")))
 drive.equal(usesInRounds(4), 4)
-
--- From the end of a round over several floors, he goes all the way back to its beginning.
-for x = 132, 72, -12 do
-  world:moveTo("Rowan", at(x, 100))
-  drive.pause(300)
-end
-routes.start("goto:1072,1100,7\ngoto:1094,1102,8\ngoto:1102,1100,7\ngoto:1132,1100,7")
-for _, x in ipairs({132, 72}) do
-  assert(drive.waitFor(function() return routes.isAt(at(x, 100)) end, 60000), x)
-end

@@ -27,14 +27,3 @@ for _, turnBack in ipairs({
   turnBack()
   assert(player:getPosition().x > 1107, player:getPosition().x)
 end
-
--- A route by map clicks has sent its whole way. It stops for a body that he opens beside it.
-run("CaveBot.setOff() TargetBot.setOn()")
-world:moveTo("Rowan", at(109, 100))
-drive.pause(500)
-world:place(at(106, 99), 4241)
-routes.start('goto:1109,1100,7\ngoto:1100,1100,7\nconfig:{"mapClick": true}')
-assert(drive.waitFor(function() return player:getPosition().x == 1107 end, 5000))
-drive.click(at(106, 99), "Ctrl")
-drive.pause(2000)
-assert(table.size(g_session.getOpenContainers()) == 1, "the route has led him away from the body")

@@ -54,7 +54,7 @@ BENCHMARK_CAPTURE(routeOf2000Rows, onOrOff, "return function() CaveBot.setOn(Cav
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(routeOf2000Rows, loadedAnew,
                   "return function() CaveBot.actionList:destroyChildren() CaveBot.setOn(CaveBot.isOff()) end",
-                  "limit 8 ms")
+                  "limit 20 ms: each row is a widget")
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(routeOf2000Rows, save,
                   "local row, n = CaveBot.currentRow(), 0 "
@@ -71,7 +71,7 @@ void depositorRun(benchmark::State& state) {
   game.measure(state,
                "HealBot.setOff() local wait = delay function delay() end "
                "return function() assert(CaveBot.Actions.depositor.callback('no', 0)) end",
-               "limit 1 ms");
+               "limit 2 ms: it looks beside him for each open bag");
 }
 BENCHMARK(depositorRun)->Unit(benchmark::kMillisecond);
 

@@ -62,9 +62,9 @@ for _, name in ipairs({" ", "Profile #3", "currentProfile", "item1", "Rats"}) do
 end
 assert(stored().currentProfile == "Rats" and stored().Rats.items["268"] and not stored().Old)
 
--- Each shortage sends the walker to refill. What is still short behind the trader is named, and sends him there no more.
-local function check(first)
-  routes.play((first or "") .. "\ngotolabel:check\nlabel:hunt\nfunction:CaveBot.gotoLabel('end') return true\n" ..
+-- Each shortage sends the walker to refill.
+local function check()
+  routes.play("gotolabel:check\nlabel:hunt\nfunction:CaveBot.gotoLabel('end') return true\n" ..
               "label:check\nsupplycheck:hunt\nlabel:end")
   for i = #drive.log(), 1, -1 do
     local text = drive.log()[i]:match("CaveBot%[SupplyCheck%]: (.*) Last round took: %d+s")
@@ -85,9 +85,6 @@ for _, case in ipairs({
   drive.click(window[case[1]])
   assert(check() == case[2] .. ". Going on refill.", case[1])
 end
-drive.expectLog("still short after the refill: imbuements, stamina, soft boots, capacity")
-assert(check("function:CaveBot.NoteRefill() return true"):find("Enough supplies", 1, true))
-assert(not check():find("Enough supplies", 1, true))  -- another route has other traders
 
 -- Far from its spot the check goes back four times.
 assert(routes.play("label:hunt\nsupplycheck:hunt,1000,1000,7") and routes.logged("Missed supply check!") == 4)

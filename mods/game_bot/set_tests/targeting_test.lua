@@ -109,26 +109,6 @@ local function playCommonRules(firstPriority)
   assert(not run("return TargetBot.isCaveBotActionAllowed()"))
   run("CaveBot.setOff()")
   clear()
-
-  -- He lures nobody far away from where he began, until he has gone on, by the route or by the player's hand.
-  local route = ("goto:%d,%d,%d\n"):format(1073, 1132, 7):rep(2)
-  g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/far.cfg", route)
-  run("storage._configs.cavebot_configs.selected = 'far'")
-  for _, hasRoute in ipairs {true, false} do
-    local imp = dummy("Imp", 1, 0)
-    hunter.hunt({{name = "imp", lure = true, lureCount = 3}})
-    run("CaveBot.setOn(" .. tostring(hasRoute) .. ")")
-    await(function() return hunter.distanceTo(imp) >= 5 end)
-    world:moveTo(hunter.name, at(-14, 0))
-    imp = dummy("Imp", -13, 0)
-    settles(function() return hunter.distanceTo(imp) == 1 end)
-    if hasRoute then
-      run("local rows = CaveBot.actionList:getChildren() CaveBot.focusRow(rows[2]) CaveBot.focusRow(rows[1])")
-      await(function() return hunter.distanceTo(imp) >= 5 end)
-      run("CaveBot.setOff()")
-    end
-    clear()
-  end
 end
 
 drive.expectLog('The search expression "^($" is not valid')
@@ -294,6 +274,7 @@ local gone = "The hunt has ended: Town_rats is gone from targetbot_configs."
 drive.expectLog(gone)
 while selector.list:getCurrentOption() do
   drive.click(selector.remove)
+  drive.pause(600)
   drive.clickText("Yes")
 end
 run("TargetBot.Creature.addConfig({name = 'Imp'}) TargetBot.save()")

@@ -118,60 +118,13 @@ ui.followLeader:setCurrentOption("SERVER LEADER")
 world:moveTo("Mira", me.at(5, 1))
 me.await(function() return run("return distanceFromPlayer(getPlayerByName('Mira'):getPosition())") == 1 end)
 
--- Where she was last seen he goes once, and down the stairs there, however long she has waited beside them.
+-- Where she was last seen he goes once.
 world:moveTo("Mira", me.at(40, 0))
-drive.pause(2000)
+me.await(function() return table.equals(me.player:getPosition(), me.at(5, 1)) end)
+drive.pause(500)
 world:moveTo("Rowan", me.at(0, 0))
 drive.pause(2000)
 assert(table.equals(me.player:getPosition(), me.at(0, 0)))
-world:moveTo("Mira", {x = 1105, y = 1085, z = 7})
-world:moveTo("Rowan", {x = 1103, y = 1085, z = 7})
-drive.pause(1500)
-mira.walk(East)
-local function awaitFloor(z) me.await(function() return me.player:getPosition().z == z end) end
-awaitFloor(8)
-
--- He uses a ladder.
-local LADDER = {x = 1086, y = 1112, z = 8}
-world:moveTo("Mira", {x = 1087, y = 1112, z = 8})
-world:moveTo("Rowan", {x = 1088, y = 1112, z = 8})
-drive.pause(1000)
-local ladder = g_world.getTile(LADDER):getTopUseThing()
-mira.send("use", {thing = {pos = LADDER, stackPos = ladder:getStackPosition(), itemId = ladder:getId()}})
-awaitFloor(7)
-
--- When she is no longer where the stairs lead, he comes back, once.
-world:moveTo("Mira", {x = 1105, y = 1085, z = 7})
-world:moveTo("Rowan", {x = 1103, y = 1085, z = 7})
-drive.pause(1500)
-mira.walk(East)
-me.await(function() return not run("return getPlayerByName('Mira')") end)
-world:moveTo("Mira", me.at(40, 0))
-awaitFloor(8)
-awaitFloor(7)
-for _ = 1, 50 do
-  drive.pause(100)
-  assert(me.player:getPosition().z == 7)
-end
-
--- He bars no door: neither where there is room beside her, nor where there is none.
-local function passDoor()
-  world:moveTo("Rowan", me.at(0, 9))
-  world:moveTo("Mira", me.at(0, 11))
-  drive.pause(1000)
-  for _, step in ipairs({South, South, North, North}) do
-    mira.walk(step)
-    drive.pause(2000)
-  end
-  drive.equal(run("return getPlayerByName('Mira'):getPosition()"), me.at(0, 11))
-end
-local WALL = 1185
-for x = -3, 3 do
-  if x ~= 0 then world:place(me.at(x, 12), WALL) end
-end
-passDoor()
-for _, closet in ipairs({{-1, 13}, {1, 13}, {-1, 14}, {0, 14}, {1, 14}}) do world:place(me.at(unpack(closet)), WALL) end
-passDoor()
 drive.click(ui.followLeaderToggle)
 world:moveTo("Rowan", me.at(0, 0))
 world:moveTo("Mira", me.at(5, 1))

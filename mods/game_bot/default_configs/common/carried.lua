@@ -10,19 +10,6 @@ function Carried.drop(item)
   if #g_world.getTile(pos()):getItems() <= MOST_THINGS_ON_SQUARE then g_session.move(item, pos(), item:getCount()) end
 end
 
--- By the slots: when the player has put on by hand what he wears there.
-local chosenAt = {}
-onPlayerInventoryChange(function(slot, item, before)
-  local isByHand = now - modules.game_interface.equippedAt(slot) < 1500
-  local isSame = item and before and item:getId() == before:getId() -- else it has worn out
-  chosenAt[slot] = isByHand and item and now or isSame and chosenAt[slot] or nil
-end)
-
--- Whether he has done so since this row, which would put on something else, was switched on.
-local switchedOnAt = {}
-function Carried.noteRow(row, isOn) switchedOnAt[row] = isOn and (switchedOnAt[row] or now) or nil end
-function Carried.isOwnChoice(slot, row) return chosenAt[slot] and chosenAt[slot] > (switchedOnAt[row] or now) end
-
 -- Whether he carries an open container. What could be a depot or a bag that stands beside him, or lie in one, does not
 -- count.
 

@@ -1,5 +1,5 @@
--- Buttons that send the walker home, for any route: its next supply check ends the round, and in the city the order is
--- obeyed. Each sets a flag of `storage.caveBot`.
+-- Buttons that send the walker home: the route's next supply check ends the round, and its depositor obeys the order. Each
+-- sets a flag of `storage.caveBot`.
 
 local GOING_BACK = "[CaveBot] Going back to city on next supply check and "
 
@@ -15,11 +15,6 @@ local ORDERS = {
    line = GOING_BACK .. "going to label 'toOfflineTraining'.", taken = "going back to city, then on offline training"},
 }
 
-local ERRANDS = {
-  depositor = true, bank = true, buysupplies = true, sellall = true, withdraw = true, dpwithdraw = true,
-  inwithdraw = true, imbuing = true,
-}
-
 -- The orders
 
 local function firstOrder(from)
@@ -28,50 +23,19 @@ local function firstOrder(from)
   end
 end
 
-function CaveBot.ObeyControlPanel()
-  local flags, order = storage.caveBot, firstOrder(2)  -- a refill is none for the city
-  if not order then return end
-  flags[order.flag], flags.isGoingBack = false, false
-  if not order.label then return CaveBot.setOff() end
-  if CaveBot.findLabel(order.label) then return CaveBot.gotoLabel(order.label) end
-  endHunt('the route has no label "' .. order.label .. '", so the character stays in town.')
-end
-
--- A route without errands obeys the order where it begins anew, or at the next supply check.
-function CaveBot.onRouteEnd()
-  if storage.caveBot.isGoingBack then CaveBot.ObeyControlPanel() end
-end
-
 -- For the supply check: gives what it says when an order sends the walker back.
 function CaveBot.TakeOrder()
-  local flags, order = storage.caveBot, firstOrder(1)
+  local order = firstOrder(1)
+  storage.caveBot.forceRefill = false
+  return order and order.taken
+end
+
+-- For the depositor, when it is done. Without the order's label he stays in town.
+function CaveBot.ObeyControlPanel()
+  local order = firstOrder(2)  -- a refill is none for the city
   if not order then return end
-  if order.flag == "forceRefill" then
-    flags.forceRefill = false
-  elseif flags.isGoingBack then
-    CaveBot.ObeyControlPanel()
-  else
-    flags.isGoingBack = not CaveBot.HasWaypoint(ERRANDS)
-  end
-  return order.taken
-end
-
--- Orders are obeyed after the depositor, or else after the last errand before the next supply check.
-local function isLastErrand(row)
-  if row.action == "depositor" then return true end
-  repeat row = row:nextSibling() until not row or ERRANDS[row.action] or row.action == "supplycheck"
-  return not row or row.action == "supplycheck"
-end
-
-for name, action in pairs(CaveBot.Actions) do
-  local run = action.callback
-  if ERRANDS[name] then
-    function action.callback(...)
-      local row, answer = CaveBot.currentRow(), run(...)
-      if answer ~= "retry" and firstOrder(2) and isLastErrand(row) then CaveBot.ObeyControlPanel() end
-      return answer
-    end
-  end
+  storage.caveBot[order.flag] = false
+  if not (order.label and CaveBot.gotoLabel(order.label)) then CaveBot.setOff() end
 end
 
 -- The buttons
@@ -122,8 +86,8 @@ local function announce(order)
   if order.label and not CaveBot.findLabel(order.label) then
     return warn('[CaveBot] The route has no label "' .. order.label .. '": it ends in city after next supply check.')
   end
-  if order.flag ~= "forceRefill" and not CaveBot.HasWaypoint(ERRANDS) then
-    return warn('[CaveBot] The route has no errand in city, such as "bank": it ends behind its last waypoint.')
+  if order.flag ~= "forceRefill" and not CaveBot.HasWaypoint({depositor = true}) then
+    return warn('[CaveBot] The route has no "depositor", which would obey: it goes on after the refill.')
   end
   info(order.line)
 end

@@ -5,14 +5,6 @@ local Forms, Channel = Ulvane.Forms, Ulvane.Channel
 local SUDDEN_DEATH = 3155
 local ANNOUNCES_EVERY = 500 -- ms between two announcements of the target
 local FOLLOWS_WITHIN = 20 -- squares
-local WAITS_WITHIN = 5 -- squares, when there is no room beside her
-local TRADES_WITHIN = 3 -- squares that she may go while he talks with a trader
-local LONGEST_DETOUR = 2 -- squares, to where he waits
-local LONGEST_ASKED_STEP = 1000 -- ms after he was sent somewhere; a later one is the player's own
-local LOOTS_FOR = 5000 -- ms after such a step, while the leader stands
-local ARRIVES_WITHIN = 1000 -- ms after such a step, when she goes on
-local LEADER_APPEARS_WITHIN = 1000 -- ms after he has used a passage, until she is seen on the other floor
-local LONGEST_STEP = 2000 -- ms from his last try to enter a passage until he is on the other floor
 
 local config = toolSettings("storage.combobot", {enabled = false}, {
   onSayEnabled = false, sayLeader = "", sayPhrase = "", onCastEnabled = false, castLeader = "",
@@ -126,121 +118,33 @@ local WHOM_TO_FOLLOW = {
 }
 
 local followedName
-local tradeSquare -- where the leader stood when he opened a trader's window
-local trail -- begins at `square`, where the leader was last seen on this floor; nil when it leads nowhere
-local triedPassageAt = 0
+local lastSeen -- where the leader was, on this floor
 
 local function noteLeader(position)
-  if position.z == posz() then trail = {square = position, waitsTill = 0} end
+  if position.z == posz() then lastSeen = position end
 end
 
--- Stairs, a ladder or a grate.
-local function passageAt(square)
-  for _, position in ipairs({square, _passageBeside(square)}) do
-    local tile = g_world.getTile(position)
-    if tile and tile:hasFloorChange() then return position end
+-- He walks to her, or to where she was last seen, by clicks on the map, so that he is as fast as she.
+local function followLeader(isInSight)
+  local precision = isInSight and 1 or 0
+  if distanceFromPlayer(lastSeen) > precision then
+    autoWalk(lastSeen, FOLLOWS_WITHIN, {ignoreNonPathable = true, precision = precision})
+  elseif not isInSight then
+    lastSeen = nil
   end
 end
-
--- Steps that neither ComboBot nor the targeting has asked for are the player's own.
-local askedAt, ownStepAt, leadersStepAt = 0, 0, 0
-local function isSteered()
-  return not TargetBot.isActive() and now - modules.game_interface.lastManualWalk < LONGEST_ASKED_STEP
-end
-onPlayerPositionChange(function()
-  if not TargetBot.isActive() and (isSteered() or now - askedAt > LONGEST_ASKED_STEP) then ownStepAt = now end
-end)
-local function isLeftAlone() return now - ownStepAt < (leadersStepAt > ownStepAt and ARRIVES_WITHIN or LOOTS_FOR) end
-
--- By clicks on the map, so that he is as fast as she.
-local function walkTo(square, precision)
-  if distanceFromPlayer(square) <= precision or isSteered() or isLeftAlone() then return end
-  if CaveBot.isTradingWithPlayer() then return end
-  TargetBot.beforeStep()
-  askedAt = now
-  local function walk(ignoreCreatures)
-    local way = {ignoreNonPathable = true, precision = precision, ignoreCreatures = ignoreCreatures}
-    return autoWalk(square, FOLLOWS_WITHIN, way)
-  end
-  -- In a passage, the friends who stand in the way go on, too.
-  if not walk() then walk(true) end
-end
-
--- Only one can pass there, as in a doorway.
-local function isNarrow(x, y)
-  local function isFree(dx, dy)
-    local tile = g_world.getTile({x = x + dx, y = y + dy, z = posz()})
-    return tile and tile:isWalkable(true)
-  end
-  return isFree(0, 0) and not ((isFree(-1, 0) or isFree(1, 0)) and (isFree(0, -1) or isFree(0, 1)))
-end
-
--- Whoever stands there bars nobody's way.
-local function isAside(square)
-  for _, offset in ipairs({{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) do
-    if isNarrow(square.x + offset[1], square.y + offset[2]) then return false end
-  end
-  return true
-end
-
--- In her sight, so that they can heal each other, and on his side of a passage.
-local function isForWaiting(square, leader)
-  return isAside(square) and g_world.isSightClear(square, leader)
-    and findPath(pos(), square, distanceFromPlayer(leader) + LONGEST_DETOUR)
-end
-
--- Beside her, or else as near as he can stand without being in her way.
-local function stayWith(leader)
-  -- A step would end his talk with a trader. That window also stays open when he is done, so he follows when she goes on.
-  if tradeSquare and getDistanceBetween(tradeSquare, leader) <= TRADES_WITHIN then return end
-  if distanceFromPlayer(leader) <= 1 and isAside(pos()) then return end
-  local square = TargetBot.Moves.squareAround(leader, 1, WAITS_WITHIN, {}, isForWaiting)
-  if square then walkTo(square, 0) else walkTo(leader, 1) end
-end
-
--- Some passages take him along when he steps on them, others when he uses them.
-local function followTrail()
-  local passage = passageAt(trail.square)
-  local goal, precision = passage or trail.square, passage and 0 or 1
-  local isThere = distanceFromPlayer(goal) <= precision
-  if isThere and (not passage or trail.isUsed) then
-    trail = nil
-    return
-  end
-  if passage then triedPassageAt = now end
-  if not isThere then return walkTo(goal, precision) end
-  trail.isUsed, trail.waitsTill = true, now + LEADER_APPEARS_WITHIN
-  use(g_world.getTile(passage):getTopUseThing())
-end
-
--- The leader may have come back while he went after her. Then he goes back, too, but only once.
-local function followBack()
-  local mayGoBack = now - triedPassageAt < LONGEST_STEP and not trail.isWayBack
-  trail = mayGoBack and {square = pos(), isWayBack = true, waitsTill = now + LEADER_APPEARS_WITHIN} or nil
-end
-
-local function isLooting() return TargetBot.isActive() and TargetBot.Looting.getStatus() == "Looting" end
 
 macro(100, function()
   local whom = config.enabled and config.followLeaderEnabled and WHOM_TO_FOLLOW[config.follow]
   followedName = whom and whom()
-  local followed = followedName and getCreatureByName(followedName)
-  if followed then noteLeader(followed:getPosition()) end
-  if not followedName then trail = nil end
-  if trail and trail.square.z ~= posz() then followBack() end
-  if not trail then return end
-  tradeSquare = NPC.isTrading() and (tradeSquare or trail.square) or nil
-  if followed then
-    if not TargetBot.isActive() then stayWith(trail.square) end
-  elseif now >= trail.waitsTill and not isLooting() then
-    followTrail()
-  end
+  local leader = followedName and getCreatureByName(followedName)
+  if leader then noteLeader(leader:getPosition()) end
+  if not followedName or lastSeen and lastSeen.z ~= posz() then lastSeen = nil end
+  if lastSeen and not isPlayerLeading() and not TargetBot.isActive() then followLeader(leader ~= nil) end
 end)
 
 onCreaturePositionChange(function(creature, position)
-  if not position or not followedName or creature:getName():lower() ~= followedName:lower() then return end
-  noteLeader(position)
-  leadersStepAt = now
+  if followedName and position and creature:getName():lower() == followedName:lower() then noteLeader(position) end
 end)
 
 -- Orders over the channel

@@ -285,12 +285,12 @@ end
 -- Ids among the keys of `passedOver` are left out.
 function CaveBot.FindLootItem(passedOver)
   local isListed, takesAll = setOf(CaveBot.GetLootItems()), lootSettings().everyItem == true
-  local isNeeded = setOf(CaveBot.NeededItems(not takesAll))
+  local isNeeded  -- asked for the first item that is loot
   local supplies, isUsedUp = Supplies.getItemsData(), wornOutItems()
   local isFood, spareFood = CaveBot.FoodToSpare()
-  local needsMoney = CaveBot.HasWaypoint(NEEDS_MONEY)
   local function spareCount(item)
     local id = item:getId()
+    isNeeded = isNeeded or setOf(CaveBot.NeededItems(not takesAll))
     if not isNeeded[id] then return item:getCount() end
     local carried, supply = player:getInventoryCount(id, item:getTier()), supplies[tostring(id)]
     if supply then return supply.max > 0 and carried - Supplies.fullStock(supply) or 0 end
@@ -299,10 +299,11 @@ function CaveBot.FindLootItem(passedOver)
   end
   local function lootCount(item)
     local id = item:getId()
-    if passedOver and passedOver[id] or needsMoney and Ulvane.isCoin(id) then return 0 end
     local isLoot = isListed[id]
     if takesAll then isLoot = not isListed[id] and not item:isContainer() end
-    return isLoot and math.min(item:getCount(), spareCount(item)) or 0
+    if not isLoot or passedOver and passedOver[id] then return 0 end
+    if Ulvane.isCoin(id) and CaveBot.HasWaypoint(NEEDS_MONEY) then return 0 end
+    return math.min(item:getCount(), spareCount(item))
   end
   for _, container in ipairs(containersWithLoot()) do
     for _, item in ipairs(container:getItems()) do

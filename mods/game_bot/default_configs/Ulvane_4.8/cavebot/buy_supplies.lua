@@ -64,13 +64,9 @@ local function buySupplies(value, retries)
   end
   noteArrival()
   local id, count, lacking = nextPurchase()
-  if not id or count == 0 then CaveBot.NoteRefill(lacking) end
   if not id then return log("bought everything, proceeding", true) end
   if count == 0 then return complain("no " .. lacking .. " is left for item " .. id .. ", proceeding", true) end
-  if unseen == MOST_UNSEEN then
-    CaveBot.NoteRefill("room")
-    return complain("nothing arrives. Has he room and money left?", false)
-  end
+  if unseen == MOST_UNSEEN then return complain("nothing arrives. Has he room and money left?", false) end
   last = {id = id, carried = Carried.count(id), time = now}
   NPC.buy(id, count)
   -- Until the goods have come, they would still count as missing and be bought again.

@@ -32,6 +32,7 @@ end
 local function finish(result)
   closeLootBags()
   CaveBot.CloseDepotContainers()
+  CaveBot.ObeyControlPanel()
   return result
 end
 

@@ -25,10 +25,7 @@ local function withdrawFromInbox(value, retries)
   local destination, isOpening = CaveBot.FindDestination()
   if isOpening then return "retry" end
   if not item or not destination then g_session.closeContainer(inbox) end
-  if not item then
-    CaveBot.NoteRefill("stock", id)
-    return complain("not enough items in inbox container, proceeding", true)
-  end
+  if not item then return complain("not enough items in inbox container, proceeding", true) end
   if not destination then return log("couldn't find proper destination container, skipping", false) end
   CaveBot.PingDelay(2)
   if CaveBot.TakeInto(item, destination, missing) == false then return log("no capacity for more, proceeding", true) end

@@ -1,13 +1,13 @@
 -- Waypoint "supplycheck": ends a round of the hunt. The route goes back to the label, or else on, to refill.
 -- The label, optionally where the character should be:   startHunt,1086,1112,8
+-- After a refill he hunts one round, whatever he could not get, and then tries again.
 
 local SOFT_BOOTS, WORN_SOFT_BOOTS = 6529, 3549
 local IMBUED_SKILL = 11  -- it is 0 when the imbuements have run out
 local FARTHEST_FROM_SPOT = 10
 local MOST_MISSED_CHECKS = 5
-local TRIES_AGAIN_AFTER = 600000  -- ms
 
-local log, complain = CaveBot.Reporters("SupplyCheck")
+local log = CaveBot.Reporters("SupplyCheck")
 
 local supplyRetries, missedChecks = 0, 0
 local lastCheck, lastExperience = now, exp()
@@ -15,69 +15,28 @@ local lastCheck, lastExperience = now, exp()
 -- The analyser shows these.
 Ulvane.CaveBotData = Ulvane.CaveBotData or {refills = 0, rounds = 0, time = {}, lastRefill = os.time(), refillTime = {}}
 
--- All that is short now, in the order in which it counts: {what, the reason to refill, the item's id}.
-local function shortages()
-  local conditions, found = Supplies.getAdditionalData(), {}
-  local function add(what, reason, id) table.insert(found, {what = what, reason = reason, id = id}) end
+-- What is short now, as the reason to refill; nil while he has enough of everything.
+local function shortage()
+  local conditions = Supplies.getAdditionalData()
   local function isBelow(condition, value) return condition.enabled and value < (tonumber(condition.value) or 0) end
 
-  if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then add("imbuements", "Imbues ran out") end
-  if isBelow(conditions.stamina, stamina()) then add("stamina", "Stamina ran out") end
+  if conditions.imbues.enabled and player:getSkillLevel(IMBUED_SKILL) == 0 then return "Imbues ran out" end
+  if isBelow(conditions.stamina, stamina()) then return "Stamina ran out" end
   if conditions.softBoots.enabled and not Carried.has(SOFT_BOOTS) and not Carried.has(WORN_SOFT_BOOTS) then
-    add("soft boots", "No soft boots left")
+    return "No soft boots left"
   end
-  for _, supply in ipairs(Supplies.missing()) do
-    add(Ulvane.itemName(supply.id), "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)", supply.id)
-  end
-  if isBelow(conditions.capacity, freecap()) then add("capacity", "Not enough capacity") end
-  return found
+  local supply = Supplies.missing()[1]
+  if supply then return "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)" end
+  if isBelow(conditions.capacity, freecap()) then return "Not enough capacity" end
 end
 
--- What has been short without a break since nobody in town had more of it for him, and until when that is no reason to go
--- there again.
-local unfilled, knownRoutes = {}, {}
-
--- What he lacked for it, such as money, he may soon have. With an id it is about that item alone.
-function CaveBot.NoteRefill(lacking, id)
-  local till = lacking and now + TRIES_AGAIN_AFTER or math.huge
-  for _, shortage in ipairs(shortages()) do
-    if not id or shortage.id == id then
-      unfilled[shortage.what] = math.min(unfilled[shortage.what] or math.huge, till)
-    end
-  end
-end
-
--- Whether he is short of something that he may get now.
-function CaveBot.IsRefillWorthIt()
-  for _, shortage in ipairs(shortages()) do
-    if (unfilled[shortage.what] or 0) <= now then return true end
-  end
-  return false
-end
-
-local function forgetFilled(found)
-  local isShort = {}
-  for _, shortage in ipairs(found) do isShort[shortage.what] = true end
-  for what in pairs(unfilled) do unfilled[what] = isShort[what] and unfilled[what] or nil end
-end
-
-macro(1000, function()
-  if table.size(unfilled) > 0 then forgetFilled(shortages()) end
-end)
+function CaveBot.NeedsRefill() return shortage() ~= nil end
 
 local function reasonToRefill()
-  local found, names, new = shortages(), {}, nil
-  forgetFilled(found)
-  for _, shortage in ipairs(found) do
-    local till = unfilled[shortage.what] or 0
-    if till > 0 then table.insert(names, shortage.what) end
-    if till <= now then new, unfilled[shortage.what] = new or shortage, nil end
-  end
-  if names[1] then complain("still short after the refill: " .. table.concat(names, ", ")) end
-
   local mostRounds = storage.extras.huntRoutes or 0
   if mostRounds ~= 0 and supplyRetries > mostRounds then return "Round limit reached, going back on refill. " end
-  return new and new.reason .. ". Going on refill. "
+  local reason = shortage()
+  return reason and reason .. ". Going on refill. "
 end
 
 local function countRound(seconds, refills)
@@ -125,10 +84,6 @@ local function checkSupplies(value)
 end
 
 CaveBot.Extensions.SupplyCheck = {
-  onConfigChange = function(name)
-    if not name or knownRoutes[name] then return end
-    knownRoutes[name], unfilled = true, {} -- a new route has other traders
-  end,
   setup = function()
     CaveBot.registerAction("supplyCheck", "#db5a5a", checkSupplies)
     CaveBot.Editor.registerAction("supplycheck", "supply check", {

@@ -11,7 +11,6 @@ local function withdraw(value, retries)
 
   local function finish(text)
     CaveBot.CloseDepotContainers()
-    if Carried.count(id) < amount then CaveBot.NoteRefill("stock", id) end
     return log(text .. ", proceeding", true)
   end
   if retries > 100 then return finish("actions limit reached") end

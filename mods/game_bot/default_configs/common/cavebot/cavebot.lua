@@ -1,7 +1,6 @@
 -- The route engine: runs the waypoints of the list one after another, and keeps the list in the route's file.
 
 local FOLDER = "cavebot_configs"
-local AFTER_HAND = 500  -- milliseconds that the route leaves the lead to the player
 
 local selectorWidget = UI.Config()
 local ui = UI.createWidget("CaveBotPanel")
@@ -48,18 +47,23 @@ local function runAction(row)
   end
 end
 
--- Whether he follows a click on the map, or has just used a walk key or clicked on a thing.
-function CaveBot.isWalkedByHand()
-  local pause = math.max(AFTER_HAND, player:stepDuration() + 100) -- his next step by a held key
-  return player:isAutoWalking() or now - modules.game_interface.lastManualWalk < pause
-end
+-- A step would close a trader's window, a locker or a chest that the player has opened himself. The route waits until it
+-- is closed, or until he switches the route on again. A retreat does not wait.
 
--- Whether he trades with a player. A step would end that.
-function CaveBot.isTradingWithPlayer() return modules.game_playertrade.tradeWindow ~= nil end
+local WAITS = "The route waits while the window that you have opened is open. To go on at once, switch it off and on."
+local passedWindow = nil  -- the one that stood open when he did so
+
+local function waitsForWindow()
+  local window = playersWindow()
+  if window ~= passedWindow then passedWindow = nil end
+  local waits = window ~= nil and window ~= passedWindow and not CaveBot.isRetreating()
+  tellLack(WAITS, waits)
+  return waits
+end
 
 -- One turn of the route.
 function CaveBot.step()
-  if CaveBot.isWalkedByHand() or CaveBot.isTradingWithPlayer() then return CaveBot.resetWalking() end
+  if isPlayerLeading() or waitsForWindow() then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
     return CaveBot.resetWalking()
   end
@@ -77,10 +81,6 @@ function CaveBot.step()
 
   actionRetries = 0
   if list:getFocusedChild() ~= row then row, prevActionResult = CaveBot.currentRow(), true end
-  if row and not row:nextSibling() and CaveBot.onRouteEnd then
-    CaveBot.onRouteEnd()
-    if list:getFocusedChild() ~= row then row = CaveBot.currentRow() end  -- it has gone to a label
-  end
   if row then CaveBot.focusRow(row:nextSibling() or list:firstChild()) end
 end
 
@@ -250,7 +250,9 @@ local function loadProfile(name, enabled, records)
   actionRetries, prevActionResult = 0, true
   missingLabels = {}
   CaveBot.resetWalking()
-  CaveBot.forgetPlace()
+  passedWindow = enabled and playersWindow() or nil
+  tellLack(WAITS, false)
+  if enabled then CaveBot.warnUnfit() end
   waypointMacro.setOn(enabled and records ~= nil)
   waypointMacro.delay = nil
   CaveBot.focusRow(focusedPlace and list:childAt(focusedPlace) or nil)

@@ -140,34 +140,11 @@ local function acrossFields(options)
   return options
 end
 
--- A round over several floors begins anew at its first position only, and so does a route from which he has been taken
--- away. The way there may be long. On one floor, players rely on what is far being passed over.
-local LONGEST_WAY_BACK, LONGEST_DETOUR = 127, 10
-local beginsAnew = false
-local function endsRound()
-  if nextGoto() then return false end
-  local first, passesOtherFloor
-  for _, row in ipairs(CaveBot.actionList:getChildren()) do
-    if row.action == "goto" then first = first or row end
-    passesOtherFloor = passesOtherFloor or leadsToOtherFloor(row)
-  end
-  return passesOtherFloor and not leadsToOtherFloor(first)
-end
+-- A position that cannot be reached is passed over. When that has happened to as many in a row as the route has, he is
+-- told, and the route tries on once a second: the retreat goes on watching meanwhile.
 
-local lastReached  -- the position to which the route has led him last since it was switched on
-local LEAST_GIVEN_UP = 10  -- before it is said; in a short route, somebody may only stand in the way for a moment
-local LONGEST_WAIT = 20  -- tries of half a second, for somebody who stands in the only way
-
--- Since his last step: the positions that were given up, whether one of them was on his floor, and whether he has waited.
-local givenUp, wasOnFloor, hasWaited = 0, false, false
-onPlayerPositionChange(function() givenUp, wasOnFloor, hasWaited = 0, false, false end)
-
-function CaveBot.forgetPlace() lastReached, beginsAnew, givenUp, wasOnFloor = nil, false, 0, false end
-
-local function isTakenAway()
-  if not wasOnFloor or not lastReached or lastReached.z ~= posz() then return true end
-  return math.abs(posx() - lastReached.x) + math.abs(posy() - lastReached.y) > Goto.range()
-end
+local LOST = "No position of the route can be reached from here. Walk to its first one."
+local passedOver = 0  -- since he has reached one
 
 local function countPositions()
   local count = 0
@@ -177,20 +154,12 @@ local function countPositions()
   return count
 end
 
-local function giveUp()
-  givenUp = givenUp + 1
-  local most = math.max(countPositions(), LEAST_GIVEN_UP)
-  if givenUp == most then
-    tellIdle("No position of the route can be reached from here. Walk to its first one.")
-    -- The rows behind a label may lead back to it for ever.
-    if isTakenAway() then
-      beginsAnew = true
-      CaveBot.focusRow(CaveBot.actionList:firstChild())
-      return "retry"
-    end
-  end
-  if givenUp >= most then CaveBot.delay(1000) end  -- or the words that it says would follow each other without end
-  if not hasWaited then Goto.gaveUp() end
+local function passOver()
+  passedOver = passedOver + 1
+  local most = countPositions()
+  if passedOver == most then tellIdle(LOST) end
+  if passedOver >= most then CaveBot.delay(1000) end
+  Goto.gaveUp()
   return false
 end
 
@@ -200,9 +169,9 @@ local function isStairs(position)
 end
 
 -- The longer it has tried, the farther from the target it is willing to end.
-local function startWalking(target, retries, range)
-  if not CaveBot.Config.get("ignoreFields") and CaveBot.walkTo(target, math.max(40, range)) then return true end
-  if CaveBot.walkTo(target, range, acrossFields({})) then return true end
+local function startWalking(target, retries)
+  if not CaveBot.Config.get("ignoreFields") and CaveBot.walkTo(target, 40) then return true end
+  if CaveBot.walkTo(target, Goto.range(), acrossFields({})) then return true end
   return retries >= 3 and CaveBot.walkTo(target, 50, acrossFields({precision = isStairs(target) and 0 or retries - 1}))
 end
 
@@ -215,34 +184,24 @@ CaveBot.registerAction("goto", "green", function(value, retries)
   local target, here, range = toPosition(x, y, z), pos(), Goto.range()
   local byMapClick = CaveBot.Config.get("mapClick")
   local dx, dy = math.abs(target.x - here.x), math.abs(target.y - here.y)
-  if retries >= (byMapClick and 5 or 100) or target.z ~= here.z then return giveUp() end
+  if retries >= (byMapClick and 5 or 100) or target.z ~= here.z or dx + dy > range then return passOver() end
 
   -- The precision counts north and south only. Stored routes rely on that.
   if dx == 0 and dy <= (isStairs(target) and 0 or tonumber(precision) or 1) then
-    lastReached, beginsAnew = here, endsRound()
+    passedOver = 0
     Goto.arrived()
     return true
   end
 
-  wasOnFloor = true
-  local anyWay, isNear = acrossFields({ignoreCreatures = true, precision = 1}), dx + dy <= range
-  local path = isNear and findPath(here, target, range, anyWay)
-  if not path and beginsAnew then
-    path = findPath(here, target, LONGEST_WAY_BACK, {ignoreNonPathable = true, ignoreCreatures = true, precision = 1})
-    range = path and #path + LONGEST_DETOUR or range  -- somebody in the way is not worth more
-  end
-  if not path then return isNear and Goto.breakThrough(target) and "retry" or giveUp() end
+  local anyWay = acrossFields({ignoreCreatures = true, precision = 1})
+  local path = findPath(here, target, range, anyWay)
+  if not path then return Goto.breakThrough(target) and "retry" or passOver() end
   local fights = Goto.fightThrough(target, path, range)
-  if fights == false and not hasWaited then
-    hasWaited = retries >= LONGEST_WAIT
-    CaveBot.delay(500)
-    return "retry"
-  end
-  if fights == false then return giveUp() end
+  if fights == false then return passOver() end
   if fights then retries = 0 end
 
-  if startWalking(target, retries, range) then return "retry" end
-  if not byMapClick and retries >= 5 or CaveBot.Config.get("skipBlocked") then return giveUp() end
+  if startWalking(target, retries) then return "retry" end
+  if not byMapClick and retries >= 5 or CaveBot.Config.get("skipBlocked") then return passOver() end
   CaveBot.walkTo(target, range, anyWay)
   return "retry"
 end)

@@ -1,4 +1,4 @@
--- What keeps a hunt from killing its character.
+-- When the bot gives way to danger: what keeps a hunt from killing its character. The numbers below say when.
 --
 -- A route may have the label "retreat", behind which it leads to a safe place and ends with a function waypoint that
 -- answers `CaveBot.rest()`. The walker goes there, without fighting, when the character is badly hurt.
@@ -36,6 +36,8 @@ local function isInDanger()
          hppercent() <= DRINKS_BELOW and hp() <= danger * lengthOfWayOut() * COST_OF_STEP
 end
 
+function CaveBot.isRetreating() return isRetreating end
+
 macro(200, function()
   if isRetreating and (CaveBot.isOff() or isRested()) then isRetreating = false end
   if isRetreating then return TargetBot.delay(1000) end
@@ -68,11 +70,19 @@ macro(500, function()
   end
 end)
 
+local UNFIT = "the character knows no healing spell, and has no health potion."
+local function isFit() return FirstAid.findSpell() ~= nil or FirstAid.potionFor("health") ~= nil end
+
+-- Whenever a route is switched on.
+function CaveBot.warnUnfit()
+  if not isFit() then warn("A hunt may kill him: " .. UNFIT) end
+end
+
 -- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
 function CaveBot.isFitToHunt()
   tellLack(NOT_FIGHTING, TargetBot.isOff())
-  if FirstAid.findSpell() or FirstAid.potionFor("health") then return true end
-  endHunt("the character knows no healing spell, and has no health potion.")
+  if isFit() then return true end
+  endHunt(UNFIT)
   return "retry"  -- it asks again when the player switches the route on
 end
 
@@ -82,7 +92,7 @@ local function waitAnew() waitsSince, stateThen = now, hp() + mana() end
 -- not drink a potion, or that nothing heals him any more. When he has nothing to heal himself with either, the hunt ends.
 -- Where the route has a label for buying supplies, it goes there first if he has used them up, and asks again behind it.
 function CaveBot.rest(shoppingLabel)
-  local lacks = not hasReserve() or CaveBot.IsRefillWorthIt and CaveBot.IsRefillWorthIt()
+  local lacks = not hasReserve() or CaveBot.NeedsRefill and CaveBot.NeedsRefill()
   if shoppingLabel and lacks and CaveBot.gotoLabel(shoppingLabel) then return true end
   local isNew = now - restedAt > NEW_REST_AFTER
   if isNew then waitAnew() end

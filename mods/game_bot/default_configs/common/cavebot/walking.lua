@@ -26,7 +26,6 @@ end
 -- The game does not send a step that comes too early, or while walking is locked: that one is asked for again.
 local function sendNextStep()
   local direction = walkPath[walkPathIter]
-  if TargetBot then TargetBot.beforeStep() end
   if not g_session.walk(direction) then return end
   sentAt = now
   table.insert(expectedDirs, direction)
@@ -54,7 +53,6 @@ function CaveBot.walkTo(dest, maxDist, params)
   if not path or not path[1] then return false end
 
   if setting("mapClick") then
-    if TargetBot then TargetBot.beforeStep() end
     if not autoWalk(path) then return false end
     local duration = stepDuration(path[1])
     isWalking, expectedDirs = true, path

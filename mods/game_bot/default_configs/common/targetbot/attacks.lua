@@ -81,17 +81,11 @@ local function lacksAmmunition()
 end
 
 local NO_AMMUNITION = 'The weapon has no ammunition. "Auto equip" in the tab "HP" can fill its slot from the bags.'
-local REFILLED_WITHIN = 3000 -- ms, where a tool does it
-local emptySince, isOut = nil, false
-
-local function noteAmmunition()
-  emptySince = lacksAmmunition() and (emptySince or now) or nil
-  isOut = emptySince ~= nil and now - emptySince > REFILLED_WITHIN
-  tellLack(NO_AMMUNITION, isOut)
-end
+local isOut = false
 
 macro(1000, function()
-  if isOut then noteAmmunition() end
+  isOut = TargetBot.isOn() and lacksAmmunition()
+  tellLack(NO_AMMUNITION, isOut)
 end)
 
 -- The attacks of a rule
@@ -126,51 +120,36 @@ end
 -- Half of his mana is enough, however little that is: below it he drinks.
 local function hasMana(rule, least) return mana() > math.min(number(rule, least), player:getMaxMana() / 2) end
 
--- Between two of these there may be single attacks.
-local function groupAttack(timer, wait, attack, ...)
-  if last[timer] + wait >= now or not attack(...) then return false end
-  last[timer] = now
-  return true
-end
-
--- Until the next attack, whichever it is.
-local function pauseOf(rule, group, single) return math.min(number(rule, group), number(rule, single)) end
-
--- Waves run ahead.
-local function sayFacing(target, words, wait)
-  if last.attackSpell + wait >= now then return false end
-  TargetBot.Moves.face(target)
-  return TargetBot.sayAttackSpell(words, wait)
-end
+-- After any attack there is a pause, and between two for a group a longer one.
+local function isDue(timer, pause) return last[timer] + pause < now end
 
 local function groupSpell(rule, target)
-  return rule.useGroupAttack and isSpell(rule.groupAttackSpell) and hasMana(rule, "minManaGroup")
-    and isGroupSpellWorthIt(rule)
-    and groupAttack("groupSpell", number(rule, "groupAttackDelay"), sayFacing, target, rule.groupAttackSpell,
-      pauseOf(rule, "groupAttackDelay", "attackSpellDelay"))
+  local groupPause = number(rule, "groupAttackDelay")
+  local pause = math.min(groupPause, number(rule, "attackSpellDelay"))
+  if not rule.useGroupAttack or not isDue("groupSpell", groupPause) or not isDue("attackSpell", pause) then return false end
+  if not isSpell(rule.groupAttackSpell) or not hasMana(rule, "minManaGroup") or not isGroupSpellWorthIt(rule) then
+    return false
+  end
+  TargetBot.Moves.face(target) -- waves run ahead
+  last.groupSpell = now
+  return TargetBot.sayAttackSpell(rule.groupAttackSpell, pause)
 end
 
 local function groupRune(rule, target)
   local rune, radius = number(rule, "groupAttackRune"), number(rule, "groupRuneAttackRadius")
-  return rule.useGroupAttackRune and rune > NO_ITEM and FirstAid.has(rune)
-    and isGroupWorthIt(rule, target:getPosition(), radius, number(rule, "groupRuneAttackTargets"), radius)
-    and groupAttack("groupRune", number(rule, "groupRuneAttackDelay"), TargetBot.useAttackItem, rune, 0, target,
-      pauseOf(rule, "groupRuneAttackDelay", "runeAttackDelay"))
-end
-
--- Where it is worth it, the group spell is not to wait for a single one.
-local function isGroupSpellNext(rule)
-  local words = rule.groupAttackSpell
-  if not rule.useGroupAttack or not isWords(words) or not FirstAid.canPay(words) or not hasMana(rule, "minManaGroup") then
+  local groupPause = number(rule, "groupRuneAttackDelay")
+  if not rule.useGroupAttackRune or rune <= NO_ITEM or not isDue("groupRune", groupPause) or not FirstAid.has(rune) then
     return false
   end
-  local due = math.max(last.groupSpell + number(rule, "groupAttackDelay"), Turns.readyAt(words))
-  return due >= now and due + 500 < now + number(rule, "attackSpellDelay") -- one that was due before is refused
-    and isGroupSpellWorthIt(rule)
+  local isWorthIt = isGroupWorthIt(rule, target:getPosition(), radius, number(rule, "groupRuneAttackTargets"), radius)
+  local pause = math.min(groupPause, number(rule, "runeAttackDelay"))
+  if not isWorthIt or not TargetBot.useAttackItem(rune, 0, target, pause) then return false end
+  last.groupRune = now
+  return true
 end
 
 local function singleSpell(rule, target)
-  return rule.useSpellAttack and not isGroupSpellNext(rule) and isSpell(rule.attackSpell) and hasMana(rule, "minMana")
+  return rule.useSpellAttack and isSpell(rule.attackSpell) and hasMana(rule, "minMana")
     and FirstAid.reaches(rule.attackSpell, getDistanceBetween(pos(), target:getPosition()))
     and TargetBot.sayAttackSpell(rule.attackSpell, number(rule, "attackSpellDelay"))
 end
@@ -182,12 +161,11 @@ end
 
 function Creature.attack(params, targets, isLooting)
   local target, rule = params.creature, params.config
-  if TargetBot.leadsHim(rule, isLooting) then TargetBot.endChase() end
+  TargetBot.setLeading(isLooting or rule.chase or rule.keepDistance or TargetBot.isCaveBotActionAllowed())
   if g_session.getAttackedCreature() ~= target then
     TargetBot.ordered = target
     g_session.attack(target)
   end
-  noteAmmunition()
   if isOut and not isLooting and CaveBot.isOn() then
     TargetBot.allowCaveBot(300) -- to where he gets more
   elseif not isLooting then

@@ -1,31 +1,26 @@
--- The target engine: its panel, its profiles, and the pass that chooses a monster ten times a second.
--- target.lua says in `TargetBot.Sight` which creatures a pass looks at.
-
-dofile("/targetbot/friend.lua")
-dofile("/targetbot/chase_mode.lua")
+-- The target engine: ten times a second a pass chooses a monster, fights it, and loots.
+--
+-- To change whom the bot attacks: `TargetBot.Sight` in target.lua says which creatures a pass looks at, and
+-- creature_priority.lua how much each is worth. How it moves in a fight stands in creature_attack.lua, with what it
+-- attacks in attacks.lua, and how it loots in looting.lua.
 
 local Creature, Looting, Sight = TargetBot.Creature, TargetBot.Looting, TargetBot.Sight
 
-local PROFILE_FOLDER = "targetbot_configs"
 local STAYS_ACTIVE = 300 -- ms after the last action
 local RANGE = 6
 local SEARCH_LIMIT, TEAM_SEARCH_LIMIT = 7, 10
 local FREE_WAY = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true}
--- From behind a friend, he can still shoot.
-local ANY_WAY = {ignoreLastCreature = true, ignoreNonPathable = true, ignoreCost = true, ignoreCreatures = true}
+local PAST_OTHERS = {ignoreCreatures = true, ignoreNonPathable = true, ignoreCost = true}
 local PASSES_IN_VAIN = 100 -- towards a target that is neither hurt nor reached: then it is left alone for a while
 local LEFT_ALONE = 60000 -- ms
 
 local lastAction, cavebotAllowance, heldUntil = 0, 0, 0
 local lureEnabled, isDebugging = true, false
-local selector
-local skippedProfile -- its name, while its file holds something that could not be loaded
-local isUnsaved = false -- what was made before there was a profile for it, and goes into the first one
 
 -- What the last pass found.
 TargetBot.lastPass = {danger = 0, lootStatus = ""}
 
-local selectorWidget = UI.Config()
+local profiles = UI.Config() -- stands above the panel
 local panel = UI.createWidget("TargetBotPanel")
 TargetBot.targetList = panel.listPanel.list
 Looting.setup()
@@ -53,43 +48,43 @@ local function isLeftAlone(creature)
   return creature.leftAloneTill and now < creature.leftAloneTill and distanceTo(creature) > 1
 end
 
--- None for one without a rule or a way to it.
-local function paramsOf(creature)
-  local hasRule = Creature.getConfigs(creature)[1]
-  local free = hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY)
-  local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, ANY_WAY)
-  -- One without a rule in front of him is for the route to fight.
-  local inFront = path and not free and CaveBot.isOn() and CaveBot.findBlockingMonster(path)
-  if inFront and not Creature.getConfigs(inFront)[1] then return end
-  local params = path and Creature.calculateParams(creature, path)
-  if params and params.priority > 0 and not free then params.priority = params.priority / 1000 end  -- others bite him
-  return params
-end
+local function freeWayTo(creature) return findPath(pos(), creature:getPosition(), SEARCH_LIMIT, FREE_WAY) end
 
--- Whom somebody else has told him to attack, such as the player by a click. Not a monster to which others bar the way,
--- unless he shoots at it: they may bite.
+-- Whom somebody else has told him to attack, such as the player by a click.
 local function chosenTarget()
   local attacked = g_session.getAttackedCreature()
   if not attacked or attacked == TargetBot.ordered then return end
   TargetBot.ordered = nil
   local isShotAt = attacked:isPlayer() or not FirstAid.isMelee() and TargetBot.Moves.canHit(attacked)
-  return (isShotAt or findPath(pos(), attacked:getPosition(), SEARCH_LIMIT, FREE_WAY)) and attacked
+  return (isShotAt or freeWayTo(attacked)) and attacked
 end
 
--- The params of the best target, the number of targets and the sum of their danger. One that has been chosen is the best,
--- with or without a rule for it.
+-- With its rule, how much it is worth and its danger; nil for one that he leaves alone. One that stands behind others comes
+-- after all that he can reach.
+local function paramsOf(creature, chosen)
+  if isLeftAlone(creature) then return end
+  local hasRule = Sight.isPrey(creature) and Creature.getConfigs(creature)[1]
+  local free = hasRule and freeWayTo(creature)
+  local path = free or hasRule and findPath(pos(), creature:getPosition(), SEARCH_LIMIT, PAST_OTHERS)
+  local params = path and Creature.calculateParams(creature, path)
+  if creature == chosen then
+    params = params and params.config and params or {creature = creature, config = {}, danger = 0} -- no rule moves him
+    params.priority = math.huge
+  elseif params and not free then
+    params.priority = params.priority / 1000
+  end
+  return params and params.priority > 0 and params or nil
+end
+
+-- The params of the best target, the number of targets and the sum of their danger.
 local function survey()
   local best, targets, danger, chosen = nil, 0, 0, chosenTarget()
   local creatures = g_world.getSpectatorsInRange(pos(), false, RANGE, RANGE)
   if chosen and not table.contains(creatures, chosen) then table.insert(creatures, chosen) end
   for _, creature in ipairs(creatures) do
-    local params = not isLeftAlone(creature) and
-                   (Sight.isPrey(creature) and paramsOf(creature) or
-                     -- Where to stand then, he decides himself.
-                     creature == chosen and {creature = creature, config = {}, danger = 0, priority = 1})
-    if params and params.priority > 0 then
+    local params = paramsOf(creature, chosen)
+    if params then
       targets, danger = targets + 1, danger + params.danger
-      if creature == chosen then params.priority = math.huge end
       if not best or params.priority > best.priority then best = params end
       if isDebugging then creature:setText((params.config.name or "-") .. "\n" .. params.priority) end
     end
@@ -115,8 +110,19 @@ local function attackStatus(lootStatus)
   return lureEnabled and "Attacking" or "Attacking (luring off)"
 end
 
+-- Whom he followed when the fight began. The first attack ends the game's "Follow": afterwards he follows her again,
+-- unless the player has led him meanwhile.
+local friend
+
+local function followAgain()
+  if friend and CaveBot.isOff() and getCreatureById(friend:getId()) then follow(friend) end
+  friend = nil
+end
+
 function TargetBot.runPass()
-  if TargetBot.isLedOn() then return showRow("status", "Following") end
+  local followed = g_session.getFollowedCreature()
+  if followed and isPlayerLeading() then return showRow("status", "Following") end
+  friend = followed or not isPlayerLeading() and friend or nil
   local best, targets, danger = survey()
   best = withTeam(best)
   TargetBot.walkTo(nil)
@@ -128,7 +134,6 @@ function TargetBot.runPass()
   if isInPz() or hp() == 0 then best = nil end
   showRow("target", best and best.creature:getName() or "-")
   showRow("config", best and best.config.name or "-")
-  if best or isLooting then TargetBot.noteFriend() end
   if best then
     Creature.attack(best, targets, isLooting)
     if not isLooting and not best.creature:isPlayer() then noteChase(best.creature) end
@@ -137,8 +142,10 @@ function TargetBot.runPass()
   if best or isLooting then
     TargetBot.walk()
     lastAction = now
+  elseif not followed then
+    followAgain()
   end
-  TargetBot.settleChase(best, isLooting)
+  if not best then TargetBot.setLeading(isLooting or CaveBot.isOn()) end
 end
 
 -- Whoever stops the fight for a while gives the status that is shown meanwhile, and nothing when it may go on. The
@@ -155,111 +162,6 @@ local engine = macro(100, function()
   if now >= heldUntil then TargetBot.runPass() end
 end)
 
--- Profiles
-
-function TargetBot.profilePath(profile) return configDir .. "/" .. PROFILE_FOLDER .. "/" .. profile .. ".json" end
-
--- False when a part of it had to be skipped.
-local function loadRules(rules)
-  Creature.resetConfigs()
-  if type(rules) ~= "table" then return rules == nil end
-  local loaded = 0
-  for _, rule in ipairs(rules) do
-    if Creature.addConfig(rule) then loaded = loaded + 1 end
-  end
-  return loaded == table.size(rules)
-end
-
-local function loadProfile(profile, isOn, data)
-  if profile and isUnsaved and data and table.size(data) == 0 then
-    TargetBot.save()
-    data = Config.load(PROFILE_FOLDER, profile)
-  end
-  isUnsaved = false
-  isOn = isOn and data ~= nil
-  if not profile then data = {} end
-  if data then
-    local hasAllRules = loadRules(data.targeting)
-    local isNew = profile and table.size(data) == 0 -- it begins with the loot that the panel shows
-    local hasAllLooting = isNew or Looting.update(data.looting or {})
-    skippedProfile = not (hasAllRules and hasAllLooting and #data == 0) and profile or nil
-    heldUntil, lureEnabled, holds = 0, true, {}
-    -- Just added: one that cannot be read is empty here, too, and stays as it is.
-    if isNew and selector and Config.loadRaw(PROFILE_FOLDER, profile) == "[]" then TargetBot.save() end
-  end
-  TargetBot.restoreChase()
-  TargetBot.forgetFriend()
-  showRow("status", isOn and "On" or "Off")
-  engine.setOn(isOn)
-end
-
-local function keepSkippedProfile()
-  local path = TargetBot.profilePath(skippedProfile)
-  local aside, text = path .. "." .. os.time() .. ".broken", g_files.read(path)
-  if text and not g_files.write(aside, text) then return false end
-  info("A part of this profile could not be loaded. Its old file is kept as " .. aside)
-  skippedProfile = nil
-  return true
-end
-
-function TargetBot.save()
-  local profile = selector.getActiveConfigName()
-  if not profile then
-    isUnsaved = true
-    return info("Add a TargetBot profile first: without one, nothing is saved.")
-  end
-  if profile == skippedProfile and not keepSkippedProfile() then return error("Can't save config " .. profile) end
-  local data = {targeting = {}, looting = {}}
-  for i, entry in ipairs(TargetBot.targetList:getChildren()) do data.targeting[i] = entry.value end
-  Looting.save(data.looting)
-  selector.save(data)
-end
-
-selector = Config.setup(PROFILE_FOLDER, selectorWidget, "json", loadProfile)
-
--- The editor's buttons
-
-local buttons = panel.editor.buttons
-
--- A dialog's rule belongs to the profile for which it was opened. `change` gets the rules of that profile's file, and
--- answers whether it has changed them.
-function TargetBot.changeOtherProfile(profile, change)
-  local data = g_files.exists(TargetBot.profilePath(profile)) and Config.load(PROFILE_FOLDER, profile)
-  if not data or type(data.targeting) ~= "table" or not change(data.targeting) then
-    return info("The rule is no longer in its list.")
-  end
-  Config.save(PROFILE_FOLDER, profile, data, "json")
-end
-
-function TargetBot.profileInList() return selector.getActiveConfigName() end
-
-buttons.add.onClick = function()
-  local profile = TargetBot.profileInList()
-  Creature.edit(nil, function(rule)
-    if profile ~= TargetBot.profileInList() then
-      return TargetBot.changeOtherProfile(profile, function(rules)
-        table.insert(rules, rule)
-        return true
-      end)
-    end
-    Creature.addConfig(rule, true)
-    TargetBot.save()
-  end)
-end
-
-buttons.edit.onClick = function()
-  local entry = TargetBot.targetList:getFocusedChild()
-  if entry then Creature.editEntry(entry) end
-end
-
-buttons.remove.onClick = function()
-  local entry = TargetBot.targetList:getFocusedChild()
-  if not entry then return end
-  entry:destroy()
-  Creature.resetConfigsCache()
-  TargetBot.save()
-end
-
 local function showPriorities(on)
   if isDebugging and not on then
     for _, creature in ipairs(g_world.getCreatures()) do creature:clearText() end
@@ -275,7 +177,7 @@ end
 -- For the route walker and other scripts
 
 -- Whether it has just fought or looted. Meanwhile, the route waits.
-function TargetBot.isActive(within) return lastAction + (within or STAYS_ACTIVE) > now end
+function TargetBot.isActive() return lastAction + STAYS_ACTIVE > now end
 
 -- Lets the route go on for a moment although monsters are there: they are lured.
 function TargetBot.allowCaveBot(time) cavebotAllowance = now + time end
@@ -285,6 +187,19 @@ function TargetBot.canLure() return lureEnabled end
 function TargetBot.enableLuring() lureEnabled = true end
 function TargetBot.disableLuring() lureEnabled = false end
 
+function TargetBot.delay(time) heldUntil = now + time end
+function TargetBot.setStatus(text) showRow("status", text) end
+function TargetBot.getStatus() return panel.status.right:getText() end
+
+-- Switched on or off, or with another profile, it begins anew.
+dofile("/targetbot/profiles.lua")
+local selector = TargetBot.setupProfiles(profiles, panel.editor.buttons, function(isOn)
+  heldUntil, lureEnabled, holds = 0, true, {}
+  TargetBot.setLeading(false)
+  showRow("status", isOn and "On" or "Off")
+  engine.setOn(isOn)
+end)
+
 function TargetBot.isOn() return selector.isOn() and not heldStatus() end
 function TargetBot.isOff() return not TargetBot.isOn() end
 function TargetBot.setOn(on)
@@ -292,7 +207,3 @@ function TargetBot.setOn(on)
   selector.setOn(on ~= false)
 end
 function TargetBot.setOff(off) TargetBot.setOn(off == false) end
-
-function TargetBot.delay(time) heldUntil = now + time end
-function TargetBot.setStatus(text) showRow("status", text) end
-function TargetBot.getStatus() return panel.status.right:getText() end

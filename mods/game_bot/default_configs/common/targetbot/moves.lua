@@ -4,8 +4,7 @@ local Moves = {}
 TargetBot.Moves = Moves
 
 local SEARCH_LIMIT = 10
-local LURES_WITHIN = 10 -- squares
-local AFTER_FIGHT = 1000 -- ms within which a step still belongs to it: to a corpse, or late on a slow line
+local FARTHEST_AWAY = 10 -- squares
 
 -- The steps between you and the target, as if nobody stood in the way. None when no way leads there.
 function Moves.distanceTo(target)
@@ -20,17 +19,18 @@ local function headFor(square, options)
   return true
 end
 
-local luresFrom -- where he began to lure, since the route went on or the player walked
+-- Where he began to lure or to keep his distance: neither leads him far away from there. Once he is farther, something else
+-- has led him on, and he begins anew.
+local beganAt
 
-modules.game_bot.connect(CaveBot.actionList, {onChildFocusChange = function() luresFrom = nil end})
-onPlayerPositionChange(function()
-  if CaveBot.isOff() and not TargetBot.isActive(AFTER_FIGHT) then luresFrom = nil end
-end)
+local function start()
+  if not beganAt or getDistanceBetween(pos(), beganAt) > FARTHEST_AWAY then beganAt = pos() end
+  return beganAt
+end
 
 -- Away from a target that is close, so that it follows.
 function Moves.lure(target)
-  luresFrom = luresFrom or pos()
-  if getDistanceBetween(pos(), luresFrom) >= LURES_WITHIN then return false end
+  if getDistanceBetween(pos(), start()) >= FARTHEST_AWAY then return false end
   local square = target:getPosition()
   if not findPath(pos(), square, 5, {ignoreNonPathable = true, precision = 2}) then return false end
   return headFor(square, {marginMin = 5, marginMax = 6})
@@ -43,38 +43,33 @@ end
 -- Whether nothing stands between you that spells and runes cannot pass.
 function Moves.canHit(target) return target:canShoot(SEARCH_LIMIT) end
 
--- The square that passes the test, as near to `there` as `least` and `most` allow; of several, the one nearest to him.
-function Moves.squareAround(there, least, most, options, isFit)
+-- The square at this distance from which he sees the target; of several, the one nearest to him.
+local function squareAt(range, there, options)
   local best, bestCost = nil, math.huge
   local ways = findAllPaths(pos(), SEARCH_LIMIT, options)
-  for range = least, most do
-    for x = there.x - range, there.x + range do
-      for y = there.y - range, there.y + range do
-        local square = {x = x, y = y, z = there.z}
-        local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
-        if way and way[1] < bestCost and isFit(square, there) then best, bestCost = square, way[1] end
-      end
+  for x = there.x - range, there.x + range do
+    for y = there.y - range, there.y + range do
+      local square = {x = x, y = y, z = there.z}
+      local way = getDistanceBetween(square, there) == range and ways[x .. "," .. y .. "," .. there.z]
+      if way and way[1] < bestCost and g_world.isSightClear(square, there) then best, bestCost = square, way[1] end
     end
-    if best then return best end
   end
+  return best
 end
-
-local staysBy -- where he last began to keep a distance, until something else has led him away
 
 -- `tether` is a {square, range} that is not to be left.
 function Moves.keepDistance(target, distance, rule, tether)
   local range = TargetBot.Creature.number(rule, "keepDistanceRange")
   local spell = rule.useSpellAttack and rule.attackSpell or ""
-  if not staysBy or getDistanceBetween(pos(), staysBy) > LURES_WITHIN then staysBy = pos() end
-  tether = tether or {staysBy, LURES_WITHIN}
+  tether = tether or {start(), FARTHEST_AWAY}
   local canHit, away = Moves.canHit(target), getDistanceBetween(pos(), target:getPosition())
   if canHit and (away == range or away == range + 1 and FirstAid.reaches(spell, away)) then return false end
   for _, throughFields in ipairs({false, true}) do
     local options = {maxDistanceFrom = tether, ignoreNonPathable = throughFields}
-    local square = Moves.squareAround(target:getPosition(), range, range, options, g_world.isSightClear)
+    local square = squareAt(range, target:getPosition(), options)
     if square then return headFor(square, options) end
   end
-  if CaveBot.isOn() then staysBy = nil end  -- in a narrow passage he may go farther: the route leads him back
+  if CaveBot.isOn() then beganAt = nil end  -- in a narrow passage he may go farther: the route leads him back
   return not canHit and Moves.chase(target, distance)
 end
 

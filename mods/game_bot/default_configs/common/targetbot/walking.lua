@@ -1,9 +1,11 @@
--- One step at a time: each pass of the target engine names a destination afresh, and takes one step towards it.
+-- The steps of a fight and of looting: each pass of the target engine names a destination afresh, and takes one step
+-- towards it.
+--
+-- The player goes first: `isPlayerLeading()` is true while he is on a way that he has clicked, for a second after his last
+-- step or click on the map, and while he trades with a player. Whatever takes a step asks it: here the fight and the
+-- looting, in cavebot/cavebot.lua the route with its retreat, and ComboBot.
 
-local OWN_WALK = 500 -- ms
-local screen = modules.game_interface
 local dest, maxDist, params
-local steppedAt, stepEndsAt = 0, 0
 
 -- The options are those of findPath. Without a square, the destination is forgotten.
 function TargetBot.walkTo(square, limit, options)
@@ -15,42 +17,28 @@ local function isCloseEnough(distance)
   return params.marginMin and params.marginMax and distance >= params.marginMin and distance <= params.marginMax
 end
 
-local function step(direction)
-  walk(direction)
-  stepEndsAt = now + player:stepDuration(false, direction)
-  steppedAt = screen.lastManualWalk -- this step counts there, too
-end
-
--- Whether the last step or click was the player's, and no older than these milliseconds.
-function TargetBot.isOwnWay(within)
-  return screen.lastManualWalk ~= steppedAt and now - screen.lastManualWalk < (within or math.huge)
-end
-
--- Whether he takes a step of his own, and not one of the fight or the looting.
-function TargetBot.isOwnStep() return player:isWalking() and now >= stepEndsAt and TargetBot.isLedByHand() end
-
--- A click on a thing leads him on, step by step.
-local ownStepAt = 0
-onPlayerPositionChange(function()
-  if TargetBot.isOwnWay() then ownStepAt = now end
-end)
-
--- Whether the player has just walked or clicked himself.
-function TargetBot.isLedByHand()
-  return player:isAutoWalking() or TargetBot.isOwnWay(OWN_WALK)
-end
-
 function TargetBot.walk()
-  local answered = OWN_WALK + ping()
-  if TargetBot.isOwnWay(answered) or TargetBot.isOwnWay() and now - ownStepAt < answered then return end
-  if not dest or CaveBot.isTradingWithPlayer() then return end
+  if not dest or isPlayerLeading() or not player:canWalk() then return end
   local here = pos()
-  if here.z ~= dest.z then return end
-  TargetBot.beforeStep() -- also where he is close enough, and is to stay
-  if isCloseEnough(getDistanceBetween(here, dest)) then return end
-  if not player:canWalk() then return end -- a step of the route may still be on its way
-  local careful = table.copy(params)
-  careful.ignoreNonPathable = false
-  local path = getPath(here, dest, maxDist, careful) or getPath(here, dest, maxDist, params)
-  if path and path[1] then step(path[1]) end
+  if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
+  local aroundFields = table.copy(params)
+  aroundFields.ignoreNonPathable = false
+  local path = getPath(here, dest, maxDist, aroundFields) or getPath(here, dest, maxDist, params)
+  if path and path[1] then walk(path[1]) end
 end
+
+-- The game's own chase mode would lead him elsewhere: it is off while the bot leads him, and comes back afterwards.
+
+local STAND, CHASE = 0, 1
+local hasEndedChase = false
+
+function TargetBot.setLeading(isLeading)
+  if isLeading and g_session.getChaseMode() == CHASE then
+    g_session.setChaseMode(STAND)
+    hasEndedChase = true
+  elseif not isLeading and hasEndedChase then
+    g_session.setChaseMode(CHASE)
+    hasEndedChase = false
+  end
+end
+onSetEnd(function() TargetBot.setLeading(false) end)

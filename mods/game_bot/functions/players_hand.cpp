@@ -1,0 +1,137 @@
+// What the player does with his own hands. Scripts ask here before they take a step or use something.
+
+#include "engine/base/clock.h"
+#include "engine/game/known_messages.h"
+#include "engine/game/session.h"
+#include "engine/toolkit/input_router.h"
+#include "mods/game_bot/functions/functions.h"
+#include "mods/game_bot/functions/player_actions.h"
+#include "modules/game_console/console.h"
+#include "modules/game_interface/game_interface.h"
+#include "modules/game_interface/thing_requests.h"
+#include "modules/game_npctrade/npc_trade.h"
+#include "modules/game_playertrade/player_trade.h"
+#include "rules/spells.h"
+
+namespace qn::game_bot {
+namespace {
+
+constexpr int kHisFor = 1000;  // milliseconds after the last that he has done
+
+const char* kindOf(int itemId) {
+  if (runeSpellByItem(itemId)) return "rune";
+  const ThingType* type = ThingTypes::the().thingType(static_cast<std::uint16_t>(itemId));
+  return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer)) ? "potion"
+                                                                                                     : "tool";
+}
+
+class PlayersHand : public Object {
+ public:
+  explicit PlayersHand(ScriptSet& set) {
+    connect(this, game_interface::saidAloud(), [this](const std::string& text) { noteWords(text); });
+    if (auto* console = loaded<Console>()) {
+      connect(this, console->saidToNpcs, [this](const std::string& text) { noteWords(text); });
+      const Value typed = set.function([self = Weak<PlayersHand>(this)](const std::string& text) {
+        if (self) self->noteWords(text);
+      });
+      console->call("addFilter", {&typed, 1});
+    }
+    connect(this, session().usedWith, [this](const Position&, int itemId, Thing*, int) {
+      if (InputRouter::the().isInputHeard()) usedAt_[kindOf(itemId)] = clockMillis();
+    });
+    connect(this, character().walked, [this] {
+      const bool isChasing = session().attackedCreature() || session().followedCreature();
+      const bool isLed = character().isAutoWalking() || (character().isWalkedByServer() && !isChasing);
+      if (isLeading() && (isLed || wasLed_)) steppedAt_ = clockMillis();
+      wasLed_ = isLed;
+      hasTalked_ = false;
+    });
+    connect(this, Session::heard<event::OpenNpcTrade>(), [this] { isOwnTrade_ = hasTalked_; });
+    connect(this, game_interface::containerAsked(), [this](const Thing& thing) {
+      const Container* around = game_interface::containerAround(thing);
+      const Opened* outer = around ? find(*around) : nullptr;
+      asked_.reset();
+      if (outer || thing.position().isOnMap()) asked_ = {thing.id(), outer ? outer->place : thing.position()};
+    });
+    set.on("onContainerOpen", [this](Container* opened, Container* before) { noteWindow(*opened, before); });
+  }
+
+  /// Whether he leads the character, by keys or by a click on the map or on something there, or trades with a player.
+  bool isLeading() const {
+    const auto* screen = loaded<GameInterface>();
+    const std::int64_t last = std::max(screen ? screen->handAt : 0, steppedAt_);
+    const int pause =
+        std::max(kHisFor, character().stepDuration(character().direction())) + session().ping().value_or(0);
+    const auto* trade = loaded<PlayerTrade>();
+    return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
+  }
+  /// Whether he has just used something of this kind: "spell", "rune", "potion" or "tool".
+  bool hasTurn(const std::string& kind) const {
+    const auto used = usedAt_.find(kind);
+    return used != usedAt_.end() && clockMillis() - used->second < kHisFor;
+  }
+  /// The name of what he has opened himself and still looks into: a trader's wares, or what stands on the map. Not that
+  /// of a body.
+  Value window() const {
+    const auto* trade = loaded<NpcTrade>();
+    if (isOwnTrade_ && trade && trade->isTrading()) return "trade";
+    for (const Opened& each : opened_)
+      if (isOpen(each) && !each.window->containerItem()->has(ThingAttribute::LyingCorpse)) return each.window->name();
+    return {};
+  }
+  bool hasOpened(const Position& place) const {
+    return std::ranges::any_of(opened_, [&](const Opened& each) { return isOpen(each) && each.place == place; });
+  }
+
+ private:
+  struct Opened {
+    Weak<Container> window;
+    Position place;
+  };
+  struct Asked {
+    std::uint16_t itemId;
+    Position place;
+  };
+
+  void noteWords(const std::string& text) {
+    if (spellSaid(text).spell)
+      usedAt_["spell"] = clockMillis();
+    else
+      hasTalked_ = true;
+  }
+  static bool isOpen(const Opened& each) {
+    return each.window && session().container(each.window->number()) == each.window.get();
+  }
+  const Opened* find(const Container& window) const {
+    const auto found = std::ranges::find(opened_, &window, [](const Opened& each) { return each.window.get(); });
+    return found == opened_.end() ? nullptr : &*found;
+  }
+  /// What it holds takes its place, and belongs to it.
+  void noteWindow(Container& window, const Container* before) {
+    const Opened* outer = before && window.hasParent() ? find(*before) : nullptr;
+    std::optional<Position> place;
+    if (outer) place = outer->place;
+    if (asked_ && asked_->itemId == window.containerItem()->id()) place = std::exchange(asked_, {})->place;
+    std::erase_if(opened_, [](const Opened& each) { return !isOpen(each); });
+    if (place) opened_.push_back({&window, *place});
+  }
+
+  std::map<std::string, std::int64_t> usedAt_;
+  std::int64_t steppedAt_ = 0;
+  bool wasLed_ = false, isOwnTrade_ = false;
+  bool hasTalked_ = false;  // with somebody, since his last step
+  std::optional<Asked> asked_;
+  std::vector<Opened> opened_;
+};
+
+}  // namespace
+
+void addPlayersHand(ScriptSet& set) {
+  const Ref<PlayersHand> hand = make<PlayersHand>(set);
+  set.define("isPlayerLeading", [hand] { return hand->isLeading(); });
+  set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->hasTurn(kind); });
+  set.define("playersWindow", [hand] { return hand->window(); });
+  set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });
+}
+
+}  // namespace qn::game_bot
