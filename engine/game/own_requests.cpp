@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/event_loop.h"
+#include "engine/game/container_asked.h"
 #include "engine/game/session.h"
 #include "engine/game/slot_requests.h"
 #include "engine/game/world.h"
@@ -199,6 +200,7 @@ void Session::reachForTarget(const ThingRef& target) {
 }
 
 void Session::asked(const request::OpenContainer& open) {
+  containerAsked()(open.item);
   reachFor(open.item);
   if (open.container) slotRequests_->expectTurn(*open.container);
 }

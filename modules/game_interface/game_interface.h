@@ -4,9 +4,9 @@
 #include <memory>
 
 #include "engine/base/clock.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "modules/game_interface/clicks.h"
+#include "modules/game_interface/container_requests.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/thing_menu.h"
 #include "modules/modulelib/controller.h"
@@ -129,19 +129,14 @@ class GameInterface : public Controller {
   /// The time of the last noteHand().
   std::int64_t lastManualWalk = 0;
 
-  /// What the player has last tried to cast by a key, and the rune or tool that he has last used: the bot then leaves him
-  /// the turn.
+  /// What the player has last tried to cast by a key, and the rune or tool that he has last used: the bot then leaves
+  /// him the turn.
   std::string ownSpell;
   std::uint16_t ownTool = 0;
   std::int64_t ownSpellAt = 0, ownToolAt = 0;
   /// When the player has last put something on there: the bot leaves it on.
   std::map<InventorySlot, std::int64_t> equippedAt;
-  /// What the player has last asked to open, and when: the bot leaves it to him until he is there.
-  struct {
-    Position place;
-    std::uint16_t itemId = 0;
-    std::int64_t time = 0;
-  } opening;
+  game_interface::ContainerRequests containerRequests;
 
  protected:
   void onInit() override;
@@ -157,8 +152,6 @@ class GameInterface : public Controller {
   void applyZoomLimit();
   void layMapFull();
   void layMapBetweenColumns();
-  /// The side windows over the map, when something around them changes.
-  void moveFloatingWindows();
   /// In the full view the chat stays at the window's lower edge, and as wide as it can be until the player makes it
   /// narrower.
   void moveChatWithWindow(const Rect& now, const Rect& before);
@@ -196,7 +189,6 @@ class GameInterface : public Controller {
     Rect left, screen, moved;
     int widest = 0;
   } chat_;
-  Surroundings aroundWindows_;
   Ref<Slot> closing_;
 };
 

@@ -1,5 +1,6 @@
 // What the player does to things with the mouse, as the screen offers it to modules and scripts.
 
+#include "engine/game/container_asked.h"
 #include "engine/game/slot_requests.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_loader.h"
@@ -82,9 +83,7 @@ Class GameInterface::withMouseActions(Class described) {
                 })
       .operation("askedToOpenAt",
                  [](GameInterface& screen, const std::optional<Position>& place, std::optional<std::uint16_t> itemId) {
-                   const auto& opening = screen.opening;
-                   const bool isIt = (!place || opening.place == *place) && (!itemId || opening.itemId == *itemId);
-                   return isIt ? opening.time : 0;
+                   return screen.containerRequests.askedByPlayerAt(place, itemId);
                  })
       .property("selectedThing", &GameInterface::aimedItem)
       .property("selectedType",
@@ -120,9 +119,7 @@ void GameInterface::setUpMouseActions() {
   for (const char* styles : {"styles/countwindow", "styles/countStashWindow"}) LayoutLoader::the().importStyle(styles);
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
-  connect(this, containerAsked(), [this](const Thing& thing) {
-    if (thing.position().isOnMap()) opening = {thing.position(), thing.id(), clockMillis()};
-  });
+  connect(this, containerAsked(), [this](const ThingRef& item) { containerRequests.add(item); });
   followItemGestures(*this);
   followTargets(this);
 }
