@@ -222,6 +222,7 @@ void Session::asked(const request::EquipItem& equip) {
 }
 void Session::asked(const request::QuickLoot&) { slotRequests_->expectLoot(); }
 void Session::asked(const request::Use& use) {
+  if (const Thing* thing = find(use.thing); thing && thing->has(ThingAttribute::Container)) containerAsked()(use.thing);
   reachFor(use.thing);
   expectUse(find(use.thing));
   used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);

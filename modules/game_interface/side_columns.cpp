@@ -113,7 +113,7 @@ MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool mayOp
   for (const int height : {window.wantedHeight(), window.lowestHeight()})
     for (MiniWindowContainer* column : shown)
       if (column->freeHeight() >= height) return *column;
-  if (mayOpenNext && openNext()) return columnFor(window, false);
+  if (mayOpenNext && !window.takesSpareRoom() && openNext()) return columnFor(window, false);
   return **std::ranges::max_element(shown, {}, [](const auto* column) { return column->freeHeight(true); });
 }
 
@@ -134,7 +134,7 @@ bool SideColumns::openNext() {
 void SideColumns::handOver(MiniWindowContainer& column) {
   for (const Ref<Widget>& child : std::vector(column.children())) {
     auto* window = dynamic_cast<MiniWindow*>(child.get());
-    window ? window->setParent(&columnFor(*window, false)) : selected().addChild(child);
+    window ? window->setParent(&columnFor(*window, false), isRestoring_) : selected().addChild(child);
   }
 }
 

@@ -108,6 +108,7 @@ void MiniWindow::open(bool dontSave) {
 
 void MiniWindow::openWhenThereIsRoom() {
   if (isWanted()) return;
+  if (isEssential_) becomeLatest();
   takesSpareRoom_ = isCrowdedOut_ = true;
   findColumn();
   save({{"closed", false}, {"spareRoom", true}});

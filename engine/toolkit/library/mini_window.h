@@ -35,6 +35,8 @@ class MiniWindow : public WindowWidget {
   /// For what the bot or a server's message opens: until the player opens it himself, no other window becomes smaller
   /// or hidden for it.
   void openWhenThereIsRoom();
+  /// It was opened so.
+  bool takesSpareRoom() const { return takesSpareRoom_ && !isEssential_; }
   void close(bool dontSave = false);
   void minimize(bool dontSave = false);
   void maximize(bool dontSave = false);

@@ -38,7 +38,7 @@ void MiniWindowContainer::onLayoutUpdate() {
     for (const Ref<Widget>& child : std::vector(children()))
       if (dynamic_cast<MiniWindow*>(child.get()) && child->isShown() && child->width() != width())
         child->setWidth(width());
-  fit(InputRouter::the().isInputHeard());
+  fit(false);
 }
 
 void MiniWindowContainer::fitAll(Widget* latest) {
@@ -49,9 +49,10 @@ void MiniWindowContainer::fitAll(Widget* latest) {
 void MiniWindowContainer::fit(bool isOwnDoing) {
   if (!isShared() || isFitting_) return;
   const ScopedFlag fitting(isFitting_);
-  isWaiting_ = !isOwnDoing && containsPoint(InputRouter::the().pointer());
-  if (isWaiting_) return keepPlaces();
-  shareRoom();
+  const InputRouter& router = InputRouter::the();
+  const bool isDragging = dynamic_cast<MiniWindow*>(router.draggedWidget());
+  isWaiting_ = !isOwnDoing && !isDragging && containsPoint(router.pointer());
+  isWaiting_ ? keepPlaces() : shareRoom();
 }
 
 /// What stood below something that has gone stays where it is.

@@ -48,6 +48,7 @@ class MiniWindowContainer : public Widget {
   void setOverflowing(bool on) { isOverflowing_ = on; }
 
  protected:
+  void onGeometryChange(const Rect&, const Rect&) override { fit(true); }
   void onLayoutUpdate() override;
   bool onDrop(Widget& dropped, Point point) override;
 
