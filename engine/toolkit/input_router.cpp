@@ -510,9 +510,9 @@ bool InputRouter::offerKeyPress(int key, int ticks, const KeyState& state) {
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
-  if (!down_.contains(key)) down_[key] = {.modifiers = modifiers};
-  const KeyState state = down_[key];
-  down_[key].ticks = ticks;
+  const auto held = down_.find(key);
+  const KeyState state = held == down_.end() ? KeyState{.modifiers = modifiers} : held->second;
+  if (held != down_.end()) held->second.ticks = ticks;
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, ticks, state); });
   isRepeatHeard_ = false;

@@ -476,13 +476,13 @@ TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfLeavesTheKeysToWhoeverUsesThem
 
 TEST_F(KeysOfWindowsTest, AQuestionIsDeafForHalfASecond) {
   auto& dialog = static_cast<WindowWidget&>(*window);
-  hear(&window->find("left"), &Widget::mousePressed, "press");
+  hear(window.get(), &Widget::mousePressed, "press");
   dialog.setQuestion(true);
   const auto answer = [&] {
     dialog.focus();
     window->focusChild(nullptr, FocusReason::Other);
     key(KeyEnter);
-    clickAnew(window->find("left").rect().center());
+    clickAnew({390, 390});
   };
   const HeldClock clock;
   showOnTop(dialog);

@@ -9,6 +9,7 @@
 #include "engine/graphics/keys.h"
 #include "engine/modules/module_loader.h"
 #include "engine/script/script_host.h"
+#include "engine/system/test_loop.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/corelib/login_state.h"
 #include "modules/testing.h"
@@ -131,6 +132,7 @@ TEST_F(CorelibTest, ScriptsHearTheMouseAndAskThePlayer) {
                                                         {text = 'No'}}, function(box) say('enter') box:ok() end)
     connect(box, {onOk = function() say('ok') end})
     box:descendantById('holder'):childAt(1):click())");
+  passTime(500);
   router.repeatKey(KeyEnter, NoModifier, 0);
   EXPECT_EQ(heard(), "Yes enter ok ");
   root().destroyChildren();

@@ -30,9 +30,11 @@ function drive.pause(ms)
   wait(math.min(ms, kWatched))
 end
 
--- Call before a click on something that has just moved or changed without the player's doing: for 200 ms, the client
--- takes a click for one on what he saw there before.
-function drive.look() drive.pause(300) end
+-- The player looks at what has come up: a question takes no answer in its first half second. A click or a key waits for
+-- that by itself; drive.holdMouse() and drive.hold() do not.
+function drive.look()
+  while hands.isQuestionNew() do drive.pause() end
+end
 
 -- What the test was started with after its file's name, as a number: drive.option(1, 60)
 function drive.option(place, otherwise)
@@ -141,6 +143,7 @@ end
 
 -- The hand comes from beside it: two clicks on one spot are no double click.
 function drive.click(what, how)
+  drive.look()
   local point = pointOf(what)
   hands.move({x = point.x + 5, y = point.y + 5})
   drive.move(point)
@@ -191,6 +194,7 @@ end
 
 -- A key combination such as "Ctrl+L", for this long when a time is given.
 function drive.press(combo, ms)
+  drive.look()
   hands.press(combo, true)
   drive.pause(ms)
   hands.press(combo, false)

@@ -28,6 +28,7 @@
 #include "engine/system/files.h"
 #include "engine/toolkit/interface.h"
 #include "engine/toolkit/library/popup_menu.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "modules/corelib/login_state.h"
 #include "practice/stage.h"
 #include "practice/test_client.h"
@@ -140,6 +141,13 @@ Value join(const std::string& character, std::optional<int> version) {
                 {"heard", toCallable(heard)},
                 {"forget", toCallable([client] { client->heard.clear(); })},
                 {"leave", toCallable(leave)}};
+}
+
+bool isQuestionNew() {
+  return std::ranges::any_of(root().children(), [](const Ref<Widget>& child) {
+    const auto* window = dynamic_cast<const WindowWidget*>(child.get());
+    return window && window->isShown() && !window->takesPresses();
+  });
 }
 
 Widget* openMenu() {
@@ -307,6 +315,7 @@ Value hands() {
       {"join", toCallable(join)},
       {"wrongServer", toCallable(wrongServer)},
       {"menu", toCallable(openMenu)},
+      {"isQuestionNew", toCallable(isQuestionNew)},
       {"setVersion", toCallable([](int version) { clientVersion = version; })},
       {"onlyVersion", start.version},
       {"state", start.state},

@@ -1,5 +1,6 @@
 #include "engine/graphics/keys.h"
 #include "engine/script/script_host.h"
+#include "engine/system/test_loop.h"
 #include "engine/toolkit/library/input_box.h"
 #include "engine/toolkit/library/message_box.h"
 #include "engine/toolkit/library/published.h"
@@ -170,6 +171,7 @@ TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
   EXPECT_THAT(heard, ElementsAre("cancel", "cancel"));
 
   auto general = displayGeneralBox("Title", "?", {{"Yes", hear("yes")}}, hear("enter"));
+  passTime(500);
   key(KeyEscape);
   key(KeyEnter);
   general->find("holder").children()[0]->click();
@@ -237,6 +239,7 @@ box = displayGeneralBox("Title", "Really?", {{text = "Yes", callback = hear("yes
   auto* box = fromValue<MessageBox*>(host.global("box"));
   const auto& buttons = box->find("holder").children();
   ASSERT_EQ(buttons.size(), 2u);
+  passTime(500);
   buttons[0]->click();
   key(KeyEnter);
   key(KeyEscape);

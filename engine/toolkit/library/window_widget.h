@@ -20,6 +20,7 @@ class WindowWidget : public Widget {
   /// is deaf to Enter and clicks, which were meant for something else.
   bool isQuestion() const { return isQuestion_; }
   void setQuestion(bool on) { isQuestion_ = on; }
+  bool takesPresses() const override;
 
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
@@ -39,7 +40,6 @@ class WindowWidget : public Widget {
   bool onDragEnter(Point point) override;
   void onDragMove(Point point, Point moved) override;
   void onDestroy() override;
-  bool takesPresses() const override;
 
  private:
   friend void showOnTop(Widget& window, Widget* field);
