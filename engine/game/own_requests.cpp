@@ -15,7 +15,10 @@ bool Session::mayAsk(const request::Walk&) const { return player_ && player_->ma
 
 bool Session::mayAsk(const request::Turn& turn) const { return turn.direction <= Direction::West; }
 
-void Session::asked(const request::Use& use) { used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0); }
+void Session::asked(const request::Use& use) {
+  if (const Thing* thing = find(use.thing); thing && thing->has(ThingAttribute::Container)) containerAsked(use.thing);
+  used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);
+}
 void Session::asked(const request::UseInventoryItem& use) { used(Position::invalid(), use.itemId, 0, use.subType); }
 void Session::asked(const request::UseWith& use) {
   usedWith(use.thing.pos, use.thing.itemId, find(use.target), use.subType);

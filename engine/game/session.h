@@ -186,6 +186,8 @@ class Session : public Object {
   Signal<"onAutoWalk"> autoWalkAsked;
   Signal<"onUse", const Position&, int, int, int> used;             // item id, stack position, sub-type
   Signal<"onUseWith", const Position&, int, Thing*, int> usedWith;  // item id, target, sub-type
+  /// Whoever has asked to open it: the player, the bot, another script.
+  Signal<"onContainerAsk", const ThingRef&> containerAsked;
   Signal<"onResourcesBalanceChange", std::uint64_t, std::uint64_t, ResourceType> balanceChanged;  // new, old
 
   /// An item at the shrine under the name by which script sets know it: item id, slots, active ones, what can be put
@@ -218,6 +220,7 @@ class Session : public Object {
   bool mayAsk(const request::Turn& turn) const;
   void asked(const request::Walk&) { walkAsked(); }
   void asked(const request::AutoWalk&) { autoWalkAsked(); }
+  void asked(const request::OpenContainer& open) { containerAsked(open.item); }
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);

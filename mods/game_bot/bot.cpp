@@ -182,15 +182,11 @@ void Bot::toggle() {
   if (isOpen()) return close();
   auto* screen = loaded<GameInterface>();
   if (!screen || !session().isOnline()) return;
-  Widget& left = screen->rootPanel().find("gameLeftPanel");
-  if (!window().parent() || window().parent() == &left) {
+  if (!window().parent()) {
     setOption(&Options::showLeftPanel, true);
-    window().setParent(&left);
-    window().open();
-    window().setupOnStart();  // the column widens for it
-  } else {
-    open();
+    window().setParent(&screen->rootPanel().find("gameLeftPanel"));
   }
+  open();
 }
 
 void Bot::showOnButton(bool isOpen) {

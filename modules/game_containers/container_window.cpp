@@ -42,10 +42,8 @@ ContainerWindow::ContainerWindow()
   window.find("miniwindowIcon").setWidth(0);
   window.find("miniwindowTitle").anchor(AnchorEdge::Left, "containerItemWidget", AnchorEdge::Right);
 
-  // The window goes when the server has closed the container. One that only makes room for others stays open.
-  connect(this, window.closed, [this] {
-    if (!window_->isWanted()) session().send(request::CloseContainer{numberOf(*container_)});
-  });
+  // The window goes when the server has closed the container.
+  connect(this, window.closed, [this] { session().send(request::CloseContainer{numberOf(*container_)}); });
   connect(this, window.find("upButton").clicked,
           [this] { session().send(request::OpenParentContainer{numberOf(*container_)}); });
   connect(this, window.find("prevPageButton").clicked, [this] { turnPage(-1); });
@@ -82,8 +80,8 @@ void ContainerWindow::letGoOfContainer() {
   container_->setField("itemsPanel", {});
 }
 
-void ContainerWindow::show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place,
-                           bool isAsked) {
+void ContainerWindow::show(Container& container, const std::optional<ItemOrder>& order,
+                           const game_interface::ContainerRequest* request, const WindowPlace* place) {
   letGoOfContainer();
   const Ref<Container> previous = std::exchange(container_, Ref<Container>(&container));
   InputRouter::the().reuse(*items_);
@@ -112,11 +110,10 @@ void ContainerWindow::show(Container& container, const std::optional<ItemOrder>&
   if (!previous || (!window.isMinimized() && ((!isTurned && !isLarger) || window.wantedHeight() < height)))
     window.setHeight(height);
   if (place) takePlace(*place);
-  if (window.isShown()) return;
-  if (!isAsked && (window.isUnasked() || container.containerItem()->has(ThingAttribute::LyingCorpse)))
-    return window.openWhenThereIsRoom();
-  window.open();
-  if (options().openMaximized && !place) window.setHeight(height);  // the others make room for all of it
+  if (request && !request->isByPlayer)
+    window.openWhenThereIsRoom();
+  else if (!previous || request || window.isVisible())  // another page leaves one hidden that has no room
+    window.open();
 }
 
 void ContainerWindow::arrangeTitleBar(bool hasParent) {

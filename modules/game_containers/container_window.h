@@ -4,6 +4,7 @@
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/view/item_view.h"
 #include "modules/game_containers/item_order.h"
+#include "modules/game_interface/container_requests.h"
 
 namespace qn::game_containers {
 
@@ -32,10 +33,10 @@ class ContainerWindow : public Object {
   /// A script may have destroyed the widget.
   bool isUsable() const { return !window_->isDestroyed(); }
 
-  /// From now on it is this container's. The first time it takes this place, or finds one in a column.
-  /// A corpse that the player has not asked for, as where the bot loots, takes only room that nobody needs.
-  void show(Container& container, const std::optional<ItemOrder>& order, const WindowPlace* place = nullptr,
-            bool isAsked = true);
+  /// From now on it is this container's. The first time it takes this place, or finds one in a column. The request says
+  /// who has asked for it.
+  void show(Container& container, const std::optional<ItemOrder>& order,
+            const game_interface::ContainerRequest* request, const WindowPlace* place = nullptr);
   WindowPlace place() const;
   /// All slots anew; without an order as they lie.
   void showItems(const std::optional<ItemOrder>& order);

@@ -1,21 +1,20 @@
 #include "modules/game_containers/containers.h"
 
-#include "engine/base/clock.h"
 #include "engine/toolkit/layout_loader.h"
 #include "modules/client_options/options.h"
 #include "modules/game_containers/container_window.h"
 #include "modules/game_containers/sort_menu.h"
-#include "modules/game_interface/thing_requests.h"
+#include "modules/game_interface/game_interface.h"
 #include "modules/modulelib/handover.h"
 
 namespace qn {
 
 using namespace game_containers;
+using game_interface::ContainerRequest;
 
 namespace {
 constexpr int kRegroupMs = 50;
-constexpr int kBetweenMovesMs = 200;    // servers limit the rate of requests
-constexpr int kArrivesWithin = 10'000;  // ms, where he has to walk to a container first
+constexpr int kBetweenMovesMs = 200;  // servers limit the rate of requests
 
 struct LeftWindow {
   Ref<Container> container;
@@ -61,17 +60,9 @@ ContainerWindows::~ContainerWindows() = default;
 void ContainerWindows::onInit() {
   if (!LayoutLoader::the().importStyle("container")) throw std::runtime_error("its styles cannot be read");
   sorting_.load();
-  connect(this, game_interface::containerAsked(), [this](const Thing& thing) {
-    askedAt_[thing.reference().itemId] = clockMillis();
-    carried_.onAsk(thing);
-  });
   // First, so that everybody else who hears of a container finds its window.
   connectEvery(
-      this, &Container::opened,
-      [this](Container& container, Container* previous) {
-        carried_.onOpen(container, previous);
-        open(container, previous);
-      },
+      this, &Container::opened, [this](Container& container, Container* previous) { open(container, previous); },
       Order::First);
   connectEvery(this, &Container::closed, [this](Container& container) { close(container); });
   connectEvery(this, &Container::sizeChanged, [this](Container& container, int) { refresh(container); });
@@ -102,7 +93,7 @@ void ContainerWindows::openMissing() {
   for (const auto& [container, place] : left) {
     if (session().container(container->number()) != container.get() || windows_.contains(container->number())) continue;
     const Ref<Window> window = windows_[container->number()] = newWindow();
-    window->show(*container, sorting_.order(), &place);
+    window->show(*container, sorting_.order(), nullptr, &place);
   }
   for (Container* container : session().containers())
     if (!windowOf(*container)) open(*container, nullptr);
@@ -128,9 +119,11 @@ void ContainerWindows::open(Container& container, Container* previous) {
   else
     window = newWindow();
   if (const Ref<Window> left = std::exchange(windows_[container.number()], window)) left->destroy();
-  const auto asked = askedAt_.find(container.containerItem()->id());
-  const bool isAsked = asked != askedAt_.end() && clockMillis() - asked->second < kArrivesWithin;
-  window->show(container, sorting_.order(), nullptr, isAsked);
+  auto* screen = loaded<GameInterface>();
+  const ContainerRequest* request =
+      screen ? screen->containerRequests.answer(container.containerItem()->id()) : nullptr;
+  carried_.onOpen(container, previous, request);
+  window->show(container, sorting_.order(), request);
 }
 
 void ContainerWindows::close(Container& container) {

@@ -48,10 +48,9 @@ class ContainerWindows : public Controller {
 
   game_containers::SortSettings sorting_;
   game_containers::CarriedContainers carried_;
-  std::map<int, std::int64_t> askedAt_;  // when the player has asked for one of this kind
-  std::map<int, Ref<Window>> windows_;   // by the containers' numbers
-  Weak<Window> withMenu_;                // whose menu was opened last
-  std::vector<Ref<Item>> leaving_;       // for the player's bags
+  std::map<int, Ref<Window>> windows_;  // by the containers' numbers
+  Weak<Window> withMenu_;               // whose menu was opened last
+  std::vector<Ref<Item>> leaving_;      // for the player's bags
 };
 
 }  // namespace qn

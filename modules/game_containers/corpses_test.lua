@@ -1,5 +1,5 @@
 -- In full columns, a corpse that the player opens takes its room from others. For one that a script opens, nothing moves.
-g_window.resize({width = 1280, height = 720})
+g_window.resize({width = 1020, height = 644})
 local player, world = drive.enterGame("Rowan", 1525), drive.world()
 world:keepPeace()
 for _, button in ipairs {"vipListButton", "botButton"} do drive.click(button) end
@@ -23,7 +23,7 @@ drive.pause(500)
 local before = layout()
 g_session.openContainer(g_world.getTile(beside):getTopUseThing())
 drive.pause(500)
-assert(g_session.getContainer(1) and not drive.find("container1"):isVisible())
+assert(g_session.getContainer(1))
 drive.equal(layout(), before)
 
 drive.click(beside, "Ctrl")

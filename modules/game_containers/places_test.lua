@@ -41,4 +41,4 @@ for _, language in ipairs {"de", "en"} do
   assert(places() == before, "\n" .. places() .. "\nand not\n" .. before)
 end
 drive.click(drive.find("container1").minimizeButton)
-assert(drive.find("container1"):getHeight() == 129)
+drive.equal(drive.find("container1"):getHeight(), 129)

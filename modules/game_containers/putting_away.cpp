@@ -52,24 +52,16 @@ std::optional<Bag> bagFor(const Item& item, const CarriedContainers& carried) {
 
 }  // namespace
 
-void CarriedContainers::onAsk(const Thing& thing) {
-  const Position at = thing.position();
-  const Container* around = at.isInContainer() ? session().container(at.container()) : nullptr;
-  asked_ = {thing.reference().itemId, around ? has(*around) : !at.isOnMap()};
-}
-
-void CarriedContainers::onOpen(const Container& container, const Container* previous) {
-  const bool isAsked = asked_ && asked_->itemId == container.containerItem()->id();
-  // Otherwise it is another page, or the one around it.
-  const bool isCarried = isAsked ? asked_->isCarried : !previous || has(*previous);
-  asked_.reset();
-  if (isCarried)
+void CarriedContainers::onOpen(const Container& container, const Container* previous,
+                               const game_interface::ContainerRequest* request) {
+  const auto wasCarried = [&](const Position& place) {
+    return place.isInContainer() ? !elsewhere_.contains(place.container()) : !place.isOnMap();
+  };
+  if (request ? wasCarried(request->place) : !previous || has(*previous))
     elsewhere_.erase(container.number());
   else
     elsewhere_.insert(container.number());
 }
-
-bool CarriedContainers::has(const Container& container) const { return !elsewhere_.contains(container.number()); }
 
 std::optional<request::Move> moveToPutAway(const Item& item, const CarriedContainers& carried) {
   const Container* around = item.container();

@@ -5,6 +5,7 @@
 
 #include "engine/game/container.h"
 #include "engine/protocol/messages/actions.h"
+#include "modules/game_interface/container_requests.h"
 
 // Emptying a container, a corpse say, into the character's own.
 
@@ -14,16 +15,11 @@ namespace qn::game_containers {
 /// where nobody has seen them being opened.
 class CarriedContainers {
  public:
-  void onAsk(const Thing& thing);
-  void onOpen(const Container& container, const Container* previous);
-  bool has(const Container& container) const;
+  /// The request says where it lay; without one, it is another page, or the container around the previous one.
+  void onOpen(const Container& container, const Container* previous, const game_interface::ContainerRequest* request);
+  bool has(const Container& container) const { return !elsewhere_.contains(container.number()); }
 
  private:
-  struct Asked {
-    int itemId;
-    bool isCarried;
-  };
-  std::optional<Asked> asked_;
   std::set<int> elsewhere_;  // by their numbers
 };
 

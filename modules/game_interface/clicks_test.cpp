@@ -1,7 +1,6 @@
 #include "engine/protocol/messages/combat.h"
 #include "modules/game_interface/item_uses.h"
 #include "modules/game_interface/mouse_test.h"
-#include "modules/game_interface/side_columns.h"
 #include "modules/game_interface/thing_requests.h"
 
 namespace qn::game_interface {
@@ -259,19 +258,6 @@ TEST_F(HandTest, OnBareGroundEveryWayIsAClickOnWhatWasPressed) {
   press();
   moveBy(100);
   EXPECT_TRUE(release().find("autoWalk") != std::string::npos && !session().attackedCreature());
-}
-
-TEST_F(ClickTest, AContainerIsAwaitedUntilItHasOpened) {
-  play(1525);
-  containerAsked()(*Item::create(kCorpse));
-  pass(3000);  // on his way there
-  inBag({kSword});
-  const Ref<Widget> window = Widget::createNeeded("MiniWindow", &root());
-  session().container(0)->setField("window", Value(window));
-  const auto isAwaited = [&] { return screen().columns().isAwaited(static_cast<MiniWindow&>(*window)); };
-  EXPECT_TRUE(isAwaited());
-  pass(1500);
-  EXPECT_FALSE(isAwaited());
 }
 
 TEST_F(ClickTest, QuickClicksAtOnePlaceLeadHimOn) {

@@ -153,19 +153,12 @@ void GameInterface::onInit() {
   connectEvery(this, static_cast<decltype(Widget::setUp) WindowWidget::*>(&Widget::setUp),
                [this](Widget& window) { mapPanel().keepTextsOff(window); });
 
-  MiniWindowContainer::columnFor = [this](const MiniWindow& window, bool isAsked) {
-    return &columns_->columnFor(window, isAsked);
-  };
-  Widget& room = rootPanel().find("roomOfWindows");
-  Widget& chat = rootPanel().find("chatAndBars");
-  mapPanel().keepTextsIn(room);
-  MiniWindow::room = Weak<Widget>(&room);
-  MiniWindow::chat = Weak<Widget>(&chat);
-  aroundWindows_ = MiniWindow::surroundings(rootPanel());
-  for (Widget* around : {&room, &chat}) connect(this, around->geometryChanged, [this] { moveFloatingWindows(); });
+  MiniWindowContainer::columnFor = [this](const MiniWindow& window) { return &columns_->columnFor(window); };
+  Widget& free = rootPanel().find("roomOfTexts");
+  mapPanel().keepTextsIn(free);
   Widget& leftBars = rootPanel().find("gameLeftActionPanel");
-  connect(this, leftBars.geometryChanged, [this, &room, &leftBars] {
-    if (isFullView()) room.setMargin(&Borders::left, leftBars.width());
+  connect(this, leftBars.geometryChanged, [this, &free, &leftBars] {
+    if (isFullView()) free.setMargin(&Borders::left, leftBars.width());
   });
   SavedWindows::the().character = [] { return session().isOnline() ? session().characterName() : std::string(); };
 
@@ -192,9 +185,6 @@ void GameInterface::onInit() {
     using enum AnchorEdge;
     const bool isShown = bottomPanel().isShown();
     rootPanel().find("gameBottomCooldownPanel").setVisible(isShown);
-    // Windows over the map keep off the chat, but not off bars without it.
-    Widget& chatAndBars = rootPanel().find("chatAndBars");
-    chatAndBars.anchor(Top, isShown ? "gameBottomActionPanel" : "gameBottomPanel", isShown ? Top : Bottom);
     // Over a full map the action bars take the place of a chat that is hidden.
     Widget& bars = rootPanel().find("gameBottomActionPanel");
     if (isFullView()) bars.anchor(Bottom, isShown ? "gameBottomCooldownPanel" : "parent", isShown ? Top : Bottom);
@@ -260,6 +250,7 @@ void GameInterface::show() {
   rootPanel().show();
   rootPanel().focus();
   mapPanel().follow(session().localPlayer());
+  columns_->restore();
   placeSplitter();
   addEvent(this, [this] {
     applyZoomLimit();  // it is known now who is a game master

@@ -4,9 +4,9 @@
 #include <memory>
 
 #include "engine/base/clock.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "modules/game_interface/clicks.h"
+#include "modules/game_interface/container_requests.h"
 #include "modules/game_interface/game_map.h"
 #include "modules/game_interface/thing_menu.h"
 #include "modules/modulelib/controller.h"
@@ -124,6 +124,8 @@ class GameInterface : public Controller {
   /// The time of the last noteHand(). A script's walk() sets the first one, too.
   std::int64_t lastManualWalk = 0, handAt = 0;
 
+  game_interface::ContainerRequests containerRequests;
+
  protected:
   void onInit() override;
   void onTerminate() override;
@@ -138,8 +140,6 @@ class GameInterface : public Controller {
   void applyZoomLimit();
   void layMapFull();
   void layMapBetweenColumns();
-  /// The side windows over the map, when something around them changes.
-  void moveFloatingWindows();
   /// In the full view the chat stays at the window's lower edge, and as wide as it can be until the player makes it
   /// narrower.
   void moveChatWithWindow(const Rect& now, const Rect& before);
@@ -177,7 +177,6 @@ class GameInterface : public Controller {
     Rect left, screen, moved;
     int widest = 0;
   } chat_;
-  Surroundings aroundWindows_;
   Ref<Slot> closing_;
 };
 

@@ -46,120 +46,56 @@ TEST_F(GameInterfaceTest, ShowsWhileAGameRuns) {
 }
 
 TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
+  resize({1500, 644});
   enter();
-  setOption(&Options::showRightExtraPanel, true);
   Widget &right = part("gameRightPanel"), &extra = part("gameRightExtraPanel"), &left = part("gameLeftPanel");
-  const Ref<MiniWindow> first = window(600), second = window(600), third = window(600), fourth = window(100);
-  for (const Ref<MiniWindow>& high : {first, second, third}) high->disableResize();
-  for (const Ref<MiniWindow>& each : {first, second, third, fourth}) each->open();
-  EXPECT_EQ(first->parent(), &right);
-  EXPECT_EQ(second->parent(), &extra);
-  EXPECT_EQ(third->parent(), &left);  // opened for it
-  EXPECT_EQ(fourth->parent(), &right);
-  EXPECT_FALSE(first->isShown());
+  const int height = right.height() * 2 / 3;
+  std::vector<Ref<MiniWindow>> windows;
+  const auto open = [&](int height) {
+    windows.push_back(window(height));
+    windows.back()->open();
+    return windows.back()->parent();
+  };
+  EXPECT_EQ(open(height), &right);
+  EXPECT_EQ(open(height), &right) << "it may be lower";
+  EXPECT_EQ(open(height), &left) << "the next column opens";
+  part("gameSelectLeftColumn").click();
+  EXPECT_EQ(open(100), &left) << "the selected one";
+  EXPECT_EQ(open(height), &left);
+  EXPECT_EQ(open(height), &extra);
+  EXPECT_EQ(windows[0]->height(), height);
 
-  // A column that goes hands its windows over, and they come back as soon as there is room.
-  setOption(&Options::showLeftPanel, false);
-  EXPECT_EQ(third->parent(), &right);
-  EXPECT_FALSE(third->isShown());
-  fourth->close();
-  first->close();
-  EXPECT_TRUE(third->isShown());
-  EXPECT_EQ(left.width(), 0);
-  second->close();
-  first->open();  // the left column stays closed
-  EXPECT_EQ(first->parent(), &extra);
-}
-
-TEST_F(GameInterfaceTest, AWindowOpensWhereAllOfItHasRoom) {
-  enter();
-  setOption(&Options::showLeftPanel, true);
-  const int height = part("gameRightPanel").height() * 2 / 3;
-  const Ref<MiniWindow> lists = window(height), bag = window(height);
-  lists->open();
-  bag->open();
-  EXPECT_EQ(lists->parent(), &part("gameRightPanel"));
-  EXPECT_EQ(bag->parent(), &part("gameLeftPanel"));
-}
-
-TEST_F(GameInterfaceTest, AWindowOpensAgainWhereItWas) {
-  enter();
-  SavedWindows::the().character = [] { return "Ann"; };
-  setOption(&Options::showLeftPanel, true);
-  Widget& right = part("gameRightPanel");
-  const Ref<MiniWindow> lists = window(right.height() * 2 / 3), skills = window(right.height() * 2 / 3);
-  lists->setParent(&right);
-  skills->setId("skills");
-  skills->setParent(&right);
-  skills->close();
-  pass(1);
-  EXPECT_EQ(lists->height(), right.height() * 2 / 3);
-  skills->open();
-  pass(1);
-  EXPECT_EQ(skills->parent(), &right);  // the left column is empty, but nobody has put them there
-  EXPECT_TRUE(lists->isShown() && skills->isShown());
-
-  // A script has made it there, and he has never opened it.
-  skills->close();
-  pass(1);
-  const Ref<MiniWindow> figures = window(right.height() * 2 / 3);
-  figures->setId("figures");
-  figures->hide();
-  right.addChild(figures);
-  figures->open();
-  EXPECT_EQ(figures->parent(), &part("gameLeftPanel"));
-}
-
-TEST_F(GameInterfaceTest, AColumnThatIsOpenedTakesInWhatWaits) {
-  enter();
-  const Ref<MiniWindow> high = window(600), low = window(100);
-  for (const Ref<MiniWindow>& each : {high, low}) each->disableResize();
-  settings().set("leftColumnOffered", true);
-  low->open();
-  high->open();
-  pass(1);
-  EXPECT_FALSE(low->isShown());
-  setOption(&Options::showLeftPanel, true);
-  pass(1);
-  EXPECT_TRUE(low->isShown());
-  EXPECT_EQ(low->parent(), &part("gameLeftPanel"));
-}
-
-TEST_F(GameInterfaceTest, AColumnThatIsAddedAgainGetsItsWindowsBack) {
-  enter();
-  setOption(&Options::showLeftPanel, true);
-  Widget &left = part("gameLeftPanel"), &right = part("gameRightPanel");
-  const Ref<MiniWindow> skills = window(400), battle = window(400);
-  for (const Ref<MiniWindow>& each : {skills, battle}) each->disableResize();
-  skills->setParent(&left);
-  battle->setParent(&right);
-  for (const bool on : {false, true}) {
-    setOption(&Options::showLeftPanel, on);
-    pass(1);
-    EXPECT_TRUE(battle->isShown());
-    EXPECT_EQ(skills->isShown(), on);  // there is no room for both
-  }
-  EXPECT_EQ(skills->parent(), &left);
-  EXPECT_EQ(battle->parent(), &right);
-}
-
-TEST_F(GameInterfaceTest, WhatAMessageOpensStaysWhereItHasRoom) {
-  enter();
+  // A column that is closed hands its windows to the others for good, and does not open again by itself.
+  setOption(&Options::showRightExtraPanel, false);
+  EXPECT_NE(windows.back()->parent(), &extra);
+  EXPECT_NE(open(height), &extra);
   setOption(&Options::showRightExtraPanel, true);
-  const Ref<MiniWindow> quests = window(100), high = window(600);
-  quests->hide();
-  quests->openWhenThereIsRoom();
-  part("gameRightPanel").addChild(high.get());
-  high->open();  // it could be made lower, but not for a message
-  std::set<const Widget*> places;
-  for (int turn = 0; turn < 20; ++turn) {
-    EventLoop::the().turn();
-    root().updateLayout();
-    if (turn > 9) places.insert(quests->parent());
-  }
-  EXPECT_THAT(places, testing::ElementsAre(&part("gameRightExtraPanel")));
-  EXPECT_TRUE(quests->isShown());
-  EXPECT_EQ(high->height(), 600);
+  EXPECT_TRUE(extra.children().empty());
+}
+
+TEST_F(GameInterfaceTest, ColumnsLeaveTheMapHalfOfTheScreen) {
+  enter();
+  for (int i = 0; i < 12; ++i) window(300)->open();
+  EXPECT_TRUE(part("gameLeftPanel").isVisible());
+  EXPECT_FALSE(part("gameRightExtraPanel").isVisible());
+}
+
+TEST_F(GameInterfaceTest, EachCharacterHasHisOwnColumns) {
+  std::string character = "Ann";
+  const auto isLeftOpen = [&](const char* next) {
+    character = next;
+    play();
+    return part("gameLeftPanel").isVisible();
+  };
+  SavedWindows::the().character = [&] { return character; };
+  EXPECT_FALSE(isLeftOpen("Ann"));
+  setOption(&Options::showLeftPanel, true);
+  EXPECT_FALSE(isLeftOpen("Bob"));
+  EXPECT_TRUE(isLeftOpen("Ann"));
+
+  // Of a client that has not kept them, he finds them as they are.
+  settings().merge("CharMiniWindows", {{"Cat", Record{{"skills", Record{{"closed", true}}}}}});
+  EXPECT_TRUE(isLeftOpen("Cat"));
 }
 
 TEST_F(GameInterfaceTest, AChosenColumnThatIsRemovedIsNoLongerChosen) {
@@ -256,55 +192,25 @@ TEST_F(GameInterfaceTest, TheFullViewDoesWithoutTheMainColumn) {
   EXPECT_EQ(third->rect(), thirdPlace);
 }
 
-TEST_F(GameInterfaceTest, TheFullViewShowsTheWindowsOfHiddenColumns) {
+TEST_F(GameInterfaceTest, WindowsOfColumnsThatTheFullViewHidesAreHiddenWithThem) {
   enter();
   setOption(&Options::showRightExtraPanel, true);
   const Ref<MiniWindow> first = window(100), second = window(60);
-  for (const Ref<MiniWindow>& each : {first, second}) part("gameRightExtraPanel").addChild(each);
+  for (const Ref<MiniWindow>& each : {first, second}) each->setParent(&part("gameRightExtraPanel"));
   screen().setViewMode(ViewMode::Full);
-  EXPECT_TRUE(first->isVisible() && second->isVisible());
+  EXPECT_FALSE(first->isVisible() || second->isVisible());
   const auto barsBegin = [this] {
     pass(1);
     return part("gameTopPanel").rect().x;
   };
   EXPECT_EQ(barsBegin(), 0);
-  part("gameLeftPanel").addChild(first);
+  first->open();
+  EXPECT_TRUE(first->isVisible());
+  first->setParent(&part("gameLeftPanel"));
   EXPECT_EQ(barsBegin(), 176);
-  part("gameRightPanel").addChild(first);
   screen().setViewMode(ViewMode::Framed);
-  EXPECT_EQ(first->parent(), &part("gameRightExtraPanel"));
-  EXPECT_LT(first->rect().y, second->rect().y);
-}
-
-TEST_F(GameInterfaceTest, WindowsComeBackFromTheFullViewInTheirOrder) {
-  enter();
-  setOption(&Options::showRightExtraPanel, true);
-  std::vector<Ref<MiniWindow>> windows;
-  for (int height : {300, 100, 90, 80}) {
-    windows.push_back(window(height));
-    part("gameRightExtraPanel").addChild(windows.back());
-  }
-  screen().setViewMode(ViewMode::Full);  // they are shared out between two columns
-  pass(1);
-  screen().setViewMode(ViewMode::Framed);
-  pass(1);
-  EXPECT_THAT(part("gameRightExtraPanel").children(), testing::ElementsAreArray(windows));
-}
-
-TEST_F(GameInterfaceTest, AWindowLeavesAColumnInWhichOnlyItsTitleFits) {
-  enter();
-  setOption(&Options::showLeftPanel, true);
-  const Ref<MiniWindow> skills = window(200);
-  skills->setParent(&part("gameRightPanel"));
-  const auto columnWith = [&](int heightAbove) {
-    screen().mainRightPanel().setHeight(heightAbove);
-    root().updateLayout();
-    pass(1);
-    return skills->parent();
-  };
-  EXPECT_EQ(columnWith(610), &part("gameLeftPanel"));
-  EXPECT_EQ(skills->height(), 200);
-  EXPECT_EQ(columnWith(300), &part("gameRightPanel"));
+  EXPECT_TRUE(second->isVisible());
+  EXPECT_TRUE(first->isVisible()) << "the left column was open over the map only";
 }
 
 TEST_F(GameInterfaceTest, TheFullViewsChatFollowsTheWindowsEdge) {
@@ -337,70 +243,6 @@ TEST_F(GameInterfaceTest, TheFullViewsChatLeavesTheCharacterInSight) {
     resize({1920, 1080});
     EXPECT_EQ(chat.rect(), left);
   }
-}
-
-TEST_F(GameInterfaceTest, FloatingWindowsKeepBesideBarsAndChatOfTheFullView) {
-  resize({1320, 844});
-  enter();
-  screen().setViewMode(ViewMode::Full);
-  const Ref<MiniWindow> skills = window(100);
-  skills->setParent(&screen().rootPanel());
-  skills->setPosition({176, 300});
-  for (const int width : {37, 0}) {
-    part("gameLeftActionPanel").setWidth(width);
-    root().updateLayout();
-    EXPECT_EQ(skills->position(), Point(176 + width, 300));
-  }
-  Widget& chat = screen().bottomPanel();
-  chat.setRect({600, chat.rect().y, 400, chat.height()});
-  const Point besideChat{176, chat.rect().y + 10};
-  skills->setPosition(besideChat);
-  for (const int lower : {20, 200, 0}) {
-    resize({1320, 844 - lower});
-    EXPECT_EQ(skills->position(), besideChat - Point(0, lower));
-  }
-  screen().setViewMode(ViewMode::Framed);  // where the chat has all its width
-  root().updateLayout();
-  EXPECT_LE(skills->rect().bottom(), part("gameBottomActionPanel").rect().y);
-}
-
-TEST_F(GameInterfaceTest, AWindowOnBarsWithoutChatMakesRoomWhenTheChatIsBack) {
-  resize({1320, 844});
-  enter();
-  screen().setViewMode(ViewMode::Full);
-  part("gameBottomActionPanel").setHeight(34);
-  screen().bottomPanel().hide();
-  root().updateLayout();
-  const Ref<MiniWindow> skills = window(100);
-  skills->setParent(&screen().rootPanel());
-  const Point onBars{300, part("gameBottomActionPanel").rect().bottom() - 100};
-  skills->setPosition(onBars);
-  screen().bottomPanel().show();
-  root().updateLayout();
-  EXPECT_LE(skills->rect().bottom(), part("gameBottomActionPanel").rect().y);
-  screen().bottomPanel().hide();
-  root().updateLayout();
-  EXPECT_EQ(skills->position(), onBars);
-}
-
-TEST_F(GameInterfaceTest, AWindowThatWasLaidOnTheChatStaysThere) {
-  resize({1320, 844});
-  enter();
-  const Ref<MiniWindow> skills = window(100);
-  skills->setParent(&screen().rootPanel());
-  skills->setPosition({300, 740});
-  const auto place = [&] {
-    root().updateLayout();
-    return skills->rect().bottom() - screen().rootPanel().rect().bottom();
-  };
-  setOption(&Options::showLeftPanel, true);
-  EXPECT_EQ(place(), -4);
-  part("gameBottomActionPanel").setHeight(68);
-  EXPECT_EQ(place(), -4);
-  resize({1020, 644});
-  EXPECT_EQ(place(), -4);
-  screen().setViewMode(ViewMode::Full);
-  EXPECT_EQ(place(), -4);
 }
 
 TEST_F(GameInterfaceTest, TheFullViewsChatIsAsHighAsThePlayerWants) {

@@ -76,7 +76,7 @@ start()
 drive.shot("mini-windows-again.png")
 assert(describe() == before, describe())
 
--- What floats keeps beside the columns when the client's window shrinks, and goes back with it.
+-- What floats is pushed inside when the client's window shrinks, and goes back with it.
 g_window.resize({width = 1600, height = 900})
 drive.pause(100)
 drive.drag(titleOf("vip"), {x = 1200, y = 300})
@@ -85,19 +85,16 @@ local function resized(width, height)
   drive.pause(100)
   return windows.vip:getRect()
 end
-local function isBeside(vip)
-  local map = drive.find("gameMapPanel"):getRect()
-  return vip.x >= map.x and vip.x + vip.width <= map.x + map.width and vip.y + vip.height <= map.y + map.height
-end
+local function isAtEdge(vip) return vip.x + vip.width == 1020 end
 local place = windows.vip:getPosition()
-assert(isBeside(resized(1020, 644)))
+assert(isAtEdge(resized(1020, 644)))
 drive.press("Ctrl+L")
 assert(drive.waitFor(function() return not g_session.isOnline() end))
 drive.enterGame("Rowan")
 drive.pause(300)
 start()
-assert(isBeside(windows.vip:getRect()), "it knows after a login how large the window was")
-for _ = 1, 3 do  -- through the full view, which lowers the screen and widens the map
+assert(isAtEdge(windows.vip:getRect()))
+for _ = 1, 3 do  -- through the full view, which lowers the screen
   drive.press("Ctrl+.")
   drive.pause(100)
 end
@@ -114,4 +111,4 @@ local before = json.encode(chat:getRect())
 resized(1020, 644)
 assert(chat:getWidth() < 900)
 resized(1600, 900)
-assert(json.encode(chat:getRect()) == before, json.encode(chat:getRect()))
+drive.equal(json.encode(chat:getRect()), before)

@@ -108,6 +108,7 @@ void GameInterface::setUpMouseActions() {
   for (const char* styles : {"styles/countwindow", "styles/countStashWindow"}) LayoutLoader::the().importStyle(styles);
   aiming_ = std::make_unique<Aiming>(this, rootPanel(), rootPanel().find("mouseGrabber"));
   thingDrag_ = std::make_unique<ThingDrag>();
+  connect(this, session().containerAsked, [this](const ThingRef& item) { containerRequests.add(item); });
   followItemGestures(*this);
 }
 

@@ -1,19 +1,18 @@
 #include "modules/game_interface/side_columns.h"
 
-#include "engine/base/clock.h"
+#include "engine/base/scoped_flag.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/saved_windows.h"
 #include "modules/client_options/options.h"
-#include "modules/game_interface/thing_requests.h"
 
 namespace qn::game_interface {
 
 namespace {
 
 constexpr int kColumnWidth = 176, kWidthForBot = 190;
-constexpr int kAwaitedMs = 1000;
-constexpr const char *kWasLeftOffered = "leftColumnOffered", *kSelected = "selectedColumn";
+constexpr const char* kSelected = "selectedColumn";
+constexpr const char* kOpenColumns = "sideColumns";  // beside the character's windows
 
 struct Column {
   const char* id;
@@ -26,6 +25,9 @@ constexpr Column kColumns[] = {
     {"gameLeftPanel", "gameSelectLeftColumn", &InterfaceOptions::showLeftPanel},
     {"gameLeftExtraPanel", "gameSelectLeftExtraColumn", &InterfaceOptions::showLeftExtraPanel},
 };
+/// In the order in which they open by themselves.
+constexpr bool InterfaceOptions::*kOpeningColumns[] = {
+    &InterfaceOptions::showLeftPanel, &InterfaceOptions::showRightExtraPanel, &InterfaceOptions::showLeftExtraPanel};
 
 bool isWanted(const Column& column) { return !column.option || options().*column.option; }
 
@@ -34,27 +36,9 @@ int widthFor(const MiniWindowContainer& column) {
   return hasBot ? kWidthForBot : kColumnWidth;
 }
 
-bool hasRoom(const MiniWindowContainer& column, const MiniWindow& window, bool othersLowered) {
-  return column.freeHeight(othersLowered) >= window.lowestHeight();
-}
-
-/// Also when what is folded there, or the window itself, is unfolded again.
-bool hasLastingRoom(const MiniWindowContainer& column, const MiniWindow& window) {
-  int folded = window.foldedHeight();
-  for (const Ref<Widget>& child : column.children())
-    if (const auto* other = dynamic_cast<const MiniWindow*>(child.get())) folded += other->foldedHeight();
-  return column.freeHeight(!window.isUnasked()) >= window.lowestHeight() + folded;
-}
-
-/// Its column has no room for it, or just enough for its title.
-bool isCrowdedOut(const MiniWindow& window) {
-  return window.isWanted() && (!window.isShown() || window.height() < window.lowestHeight() / 2);
-}
-
 }  // namespace
 
-SideColumns::SideColumns(Object* owner, Widget& screen)
-    : owner_(owner), screen_(&screen), selectors_(make<RadioGroup>()) {
+SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), selectors_(make<RadioGroup>()) {
   const std::string selected = settings().get(kSelected, std::string(kColumns[0].id));
   for (const Column& described : kColumns) {
     auto& column = screen.find<MiniWindowContainer>(described.id);
@@ -67,15 +51,16 @@ SideColumns::SideColumns(Object* owner, Widget& screen)
       settings().set(kSelected, column.id());
     });
     if (selected == described.id) selectors_->selectWidget(&selector);
-    connect(owner, column.layoutUpdated, [this] {
+    connect(owner, column.layoutUpdated, [this, &column] {
       placeBars();
-      settleSoon();
+      if (column.isShown()) column.setWidth(widthFor(column));
     });
   }
   if (!selected_) selectors_->selectWidget(&screen.find(kColumns[0].selector));
   for (const Column& described : kColumns)
     if (described.option)
       followOption(owner, described.option, [this, &column = screen.find<MiniWindowContainer>(described.id)](bool on) {
+        if (!isRestoring_) SavedWindows::the().merge(kOpenColumns, {{column.id(), on}});
         if (!isOverMap_) setVisible(column, on);
         updateControls();
       });
@@ -85,13 +70,20 @@ SideColumns::SideColumns(Object* owner, Widget& screen)
                                                        {"rightIncreaseSidePanels", addRight},
                                                        {"rightDecreaseSidePanels", removeRight}};
   for (const auto& [id, action] : arrows) connect(owner, screen.find(id).clicked, action);
+}
 
-  connect(owner, containerAsked(), [this] { isContainerAsked_ = true; });
-  // He may have to walk there first.
-  connectEvery(owner, &Container::opened, [this](Container& container, Container*) {
-    if (std::exchange(isContainerAsked_, false)) awaitedUntil_ = clockMillis() + kAwaitedMs;
-    openedContainer_ = &container;
-  });
+void SideColumns::restore() {
+  SavedWindows& saved = SavedWindows::the();
+  if (saved.entry(kOpenColumns).isEmpty()) {
+    // Who has played before each character kept his own goes on with those that are open.
+    const bool goesOn = saved.knowsCharacter();
+    for (const Column& column : kColumns)
+      if (!column.option || (goesOn && isWanted(column))) saved.merge(kOpenColumns, {{column.id, true}});
+  }
+  const Record open = saved.entry(kOpenColumns);
+  const ScopedFlag restoring(isRestoring_);
+  for (const Column& column : kColumns)
+    if (column.option) setOption(column.option, open.get(column.id).isTrue());
 }
 
 // Where windows go
@@ -116,71 +108,34 @@ MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumCont
   return found != shown.end() ? **found : *shown.front();
 }
 
-MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool isAsked) {
-  const bool lowersOthers = !window.isUnasked();
-  MiniWindowContainer* own = window.column() && window.column()->isShown() ? window.column() : nullptr;
-  const bool isChosen = !isAsked || !(window.id().empty() || window.isNew());  // it stands where the player has left it
-  if (own && isChosen && hasRoom(*own, window, lowersOthers)) return *own;
-  MiniWindowContainer* found = isAsked ? columnWithRoom(window.wantedHeight()) : nullptr;
-  if (!found) found = columnWithRoom(window.lowestHeight());
-  if (!found && isAsked && offerLeftColumn()) found = columnWithRoom(window.lowestHeight());
-  if (found) return *found;
+MiniWindowContainer& SideColumns::columnFor(const MiniWindow& window, bool mayOpenNext) {
   const auto shown = shownColumns();
-  MiniWindowContainer* most =
-      *std::ranges::max_element(shown, {}, [](const auto* column) { return column->freeHeight(true); });
-  if (lowersOthers && hasRoom(*most, window, true)) return *most;
-  return own ? *own : selected();
+  for (const int height : {window.wantedHeight(), window.lowestHeight()})
+    for (MiniWindowContainer* column : shown)
+      if (column->freeHeight() >= height) return *column;
+  if (mayOpenNext && !window.takesSpareRoom() && openNext()) return columnFor(window, false);
+  return **std::ranges::max_element(shown, {}, [](const auto* column) { return column->freeHeight(true); });
 }
 
-bool SideColumns::isAwaited(const MiniWindow& window) const {
-  return clockMillis() < awaitedUntil_ && openedContainer_ && openedContainer_->field("window").object() == &window;
+/// One that the player has closed stays closed, and half of the screen stays free for the map.
+bool SideColumns::openNext() {
+  const Record kept = SavedWindows::the().entry(kOpenColumns);
+  const int columns = static_cast<int>(std::ranges::count_if(columns_, &MiniWindowContainer::isShown)) + 1;
+  if (isOverMap_ || 2 * columns * kColumnWidth > screen_->width()) return false;
+  for (const auto option : kOpeningColumns) {
+    const auto column = std::ranges::find(kColumns, option, &Column::option);
+    if (options().*option || kept.get(column->id) == Value(false)) continue;
+    setOption(option, true);
+    return true;
+  }
+  return false;
 }
 
-MiniWindowContainer* SideColumns::columnWithRoom(int height) const {
-  for (MiniWindowContainer* column : shownColumns())
-    if (column->freeHeight() >= height) return column;
-  return nullptr;
-}
-
-/// Only once: if the player closes it again, it stays closed. In another client he may have it open.
-bool SideColumns::offerLeftColumn() {
-  if (screen_->find("gameLeftPanel").isShown()) return false;
-  const bool isOpenElsewhere = settings().get(optionName(&Options::showLeftPanel), false);
-  if (settings().get(kWasLeftOffered, false) && !isOpenElsewhere) return false;
-  settings().set(kWasLeftOffered, true);
-  setOption(&Options::showLeftPanel, true);
-  return true;
-}
-
-void SideColumns::moveWindowsOut(MiniWindowContainer& column) {
-  column.moveWindowsOut();
-  for (const Ref<Widget>& child : std::vector(column.children()))
-    if (!dynamic_cast<WindowPlace*>(child.get())) selected().addChild(child);
-}
-
-void SideColumns::settleSoon() {
-  const CodeOwnerScope nobody(nullptr);  // a script whose window has changed the column may end before
-  if (settling_) settling_->cancel();
-  settling_ = addEvent(owner_, [this] { settle(); });
-}
-
-/// What has no room in its own column stands in another one that has, until its own has room again.
-void SideColumns::settle() {
-  if (!screen_->isVisible()) return;
-  for (MiniWindowContainer* column : shownColumns()) column->setWidth(widthFor(*column));
-  if (dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) return;
-  for (MiniWindowContainer* column : shownColumns())
-    for (const Ref<Widget>& child : std::vector(column->children())) {
-      auto* window = dynamic_cast<MiniWindow*>(child.get());
-      if (!window) continue;
-      const MiniWindowContainer* home = window->home();
-      if (home && home->isShown() && (!window->isWanted() || hasLastingRoom(*home, *window))) {
-        window->moveHome();
-      } else if (isCrowdedOut(*window)) {
-        MiniWindowContainer& host = columnFor(*window, false);
-        if (&host != column) window->moveAsGuest(host);
-      }
-    }
+void SideColumns::handOver(MiniWindowContainer& column) {
+  for (const Ref<Widget>& child : std::vector(column.children())) {
+    auto* window = dynamic_cast<MiniWindow*>(child.get());
+    window ? window->setParent(&columnFor(*window, false), isRestoring_) : selected().addChild(child);
+  }
 }
 
 // Which are shown
@@ -189,13 +144,12 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
   column.setOn(on);
   column.setVisible(on);
   column.setWidth(on ? widthFor(column) : 0);
-  if (!on) moveWindowsOut(column);
-  settleSoon();
 }
 
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {
   if (!on && selected_.get() == &column) selectors_->selectWidget(&screen_->find(kColumns[0].selector));
   show(column, on);
+  if (!on) handOver(column);
   updateControls();
 }
 
@@ -236,13 +190,9 @@ void SideColumns::layOverMap() {
 void SideColumns::standBesideMap() {
   isOverMap_ = false;
   for (MiniWindowContainer* column : columns_) column->change(&ComputedStyle::imageColor, Color());
-  const auto showThose = [this](bool on) {
-    for (const Column& described : kColumns)
-      if (isWanted(described) == on) show(screen_->find<MiniWindowContainer>(described.id), on);
-  };
-  showThose(true);
-  settle();
-  showThose(false);
+  for (const Column& described : kColumns) show(screen_->find<MiniWindowContainer>(described.id), isWanted(described));
+  for (const Column& described : kColumns)
+    if (!isWanted(described)) handOver(screen_->find<MiniWindowContainer>(described.id));
   placeBars();
   updateControls();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/game/container.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/radio_group.h"
 
@@ -18,13 +17,14 @@ class SideColumns {
   MiniWindowContainer& selected() const;
   /// The selected column, else another one with so much room, else the selected one all the same.
   MiniWindowContainer& placeFor(const Widget& window, int minimumContentHeight) const;
-  /// Where a window opens: in its own column if there is room, though others become lower; else in another one as they
-  /// stand, else in the left column, which is opened for it once, and only then where others make room.
-  MiniWindowContainer& columnFor(const MiniWindow& window, bool isAsked);
-  /// Of a container that the player has asked for, and that has opened a moment ago.
-  bool isAwaited(const MiniWindow& window) const;
-  /// A column that is hidden hands its windows to others.
+  /// Where a window opens that is not in sight: in the selected column, else in the first with room for all of it, or
+  /// at least for as much as it needs; where none has any, the next column opens. When that cannot be, the one where
+  /// most room is left when all windows are as low as they may be.
+  MiniWindowContainer& columnFor(const MiniWindow& window, bool mayOpenNext = true);
+  /// A column that is closed hands its windows to the others for good.
   void setVisible(MiniWindowContainer& column, bool on);
+  /// Opens those that the character had open.
+  void restore();
 
   // What the arrows beside the map do.
 
@@ -45,23 +45,16 @@ class SideColumns {
 
  private:
   std::vector<MiniWindowContainer*> shownColumns() const;
-  MiniWindowContainer* columnWithRoom(int height) const;
-  bool offerLeftColumn();
-  void moveWindowsOut(MiniWindowContainer& column);
-  void settleSoon();
-  void settle();
+  bool openNext();
+  void handOver(MiniWindowContainer& column);
   void show(MiniWindowContainer& column, bool on);
   void placeBars();
 
-  Object* owner_;
   Widget* screen_;
   std::vector<MiniWindowContainer*> columns_;  // in the order in which windows are placed
   Ref<RadioGroup> selectors_;
   Weak<MiniWindowContainer> selected_;
-  Ref<Event> settling_;
-  bool isContainerAsked_ = false;
-  std::int64_t awaitedUntil_ = 0;
-  Weak<Container> openedContainer_;  // the latest
+  bool isRestoring_ = false;
   bool isOverMap_ = false;
 };
 

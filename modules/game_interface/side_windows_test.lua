@@ -1,5 +1,5 @@
--- Whatever a player opens in the side columns, nothing goes that a column has room for. When all is closed again, and at
--- the next login, his windows are as he had them.
+-- Whatever a player opens in the side columns, no window is cut off, and none is hidden for which its column has room.
+-- What he sees follows from the open windows, their order and heights, and the one opened last, however it has come about.
 local version = drive.atVersions(860, 1525)
 local PLAYERS = {{"Rowan", 1020, 644}, {"Aldric", 1366, 768}, {"Linnet", 1600, 900}, {"Wren", 1920, 1080},
                  {"Sorrel", 1366, 705}}
@@ -27,25 +27,22 @@ local function lowest(window)
   return border:isShown() and border:isEnabled() and math.min(window:getMinimumHeight(), window:getHeight()) or window:getHeight()
 end
 
--- Fails when a window is cut off, or hidden although a column has room for it. For the quest tracker, which a message
--- opens, no other window is made lower.
 local function check(wanted, what)
-  local room, freeAsTheyAre = 0, 0
+  local free = {}
   for _, id in ipairs(COLUMNS) do
     local column = drive.find(id)
-    local free, freeNow = column:getHeight(), column:getHeight()
+    free[id] = column:getHeight()
     for _, window in ipairs(column:isVisible() and column:getChildren() or {}) do
       if window:isShown() then
-        free, freeNow = free - lowest(window), freeNow - window:getHeight()
+        free[id] = free[id] - lowest(window)
         assert(window:getY() + window:getHeight() <= column:getY() + column:getHeight(), window:getId() .. " is cut off after " .. what)
       end
     end
-    if column:isVisible() then room, freeAsTheyAre = math.max(room, free), math.max(freeAsTheyAre, freeNow) end
   end
   for _, id in ipairs(wanted) do
     local window = assert(drive.find(id), id .. " is closed after " .. what)
-    local free = id == "questTrackerWindow" and freeAsTheyAre or room
-    assert(window:isVisible() or free < lowest(window), id .. " has gone after " .. what .. ", though there is room")
+    assert(window:isVisible() or free[window:getParent():getId()] < lowest(window) or id == "questTrackerWindow",
+           id .. " has gone after " .. what .. ", though there is room")
   end
 end
 
@@ -61,11 +58,28 @@ local function describe()
   return table.concat(lines, "\n")
 end
 
+local function shuffled(list)
+  local all = {unpack(list)}
+  for i = #all, 2, -1 do
+    local j = math.random(i)
+    all[i], all[j] = all[j], all[i]
+  end
+  return all
+end
+
+-- Those that were opened last.
+local function reopen(ids)
+  for _, id in ipairs(ids) do
+    drive.find(id):close()
+    drive.find(id):open()
+  end
+  drive.pause(50)
+end
+
+math.randomseed(version)
 for number, player in ipairs(PLAYERS) do
   local name, width, height = unpack(player)
   local size = width .. "x" .. height .. "-" .. version
-  modules.client_options.setOption("showLeftPanel", false)
-  g_settings.remove("leftColumnOffered")
   g_window.resize({width = width, height = height})
   drive.enterGame(name)
   drive.pause(300)
@@ -73,7 +87,6 @@ for number, player in ipairs(PLAYERS) do
   for _, id in ipairs(wanted) do assert(drive.find(id):isVisible(), "a new character has no " .. id .. " at " .. size) end
   check(wanted, "the login")
 
-  local opened, before = {}, nil
   for _, window in ipairs(WINDOWS) do
     local id, open, isThere = unpack(window)
     id = id:gsub("_1$", "_" .. number)  -- each has a list of his own
@@ -82,27 +95,39 @@ for number, player in ipairs(PLAYERS) do
       drive.pause(50)
       local shown = drive.find(id)
       assert(id == "questTrackerWindow" or (shown and shown:isVisible()), id .. " does not open at " .. size)
-      wanted[#wanted + 1], opened[#opened + 1] = id, id
+      wanted[#wanted + 1] = id
       check(wanted, id .. " at " .. size)
     end
-    if id == "container0" then before = describe() end
   end
   drive.shot("side-windows-" .. size .. ".png")
 
-  while opened[2] do
-    drive.find(table.remove(opened)):close()
-    table.remove(wanted)
-    drive.pause(50)
-    check(wanted, "closing at " .. size)
+  local kept, last = {}, {}  -- without bags and the trade, which are new each time
+  for _, id in ipairs(wanted) do
+    if not id:find("^container") and id ~= "tradeWindow" and id ~= "questTrackerWindow" then
+      kept[#kept + 1] = id
+      last[drive.find(id):getParent():getId()] = id
+    end
   end
-  assert(describe() == before, describe() .. "\nand not\n" .. before)
-  for _ = 1, 2 do
-    drive.click(drive.find("skillWindow").minimizeButton)
-    drive.pause(500)
+  local lastOnes = {}
+  for _, id in pairs(last) do lastOnes[#lastOnes + 1] = id end
+  reopen(lastOnes)
+  local before = describe()
+  for _ = 1, 5 do
+    for _, id in ipairs(shuffled(kept)) do
+      drive.find(id):close()
+    end
+    g_window.resize({width = 1020, height = 600})
+    for _, id in ipairs(shuffled(kept)) do drive.find(id):open() end
+    g_window.resize({width = width, height = height})
+    reopen(lastOnes)
+    check(wanted, "another order at " .. size)
+    assert(describe() == before, describe() .. "\nand not\n" .. before)
   end
-  assert(describe() == before, "folded and unfolded at " .. size .. ": " .. describe() .. "\nand not\n" .. before)
-  drive.find("container0"):close()
-  drive.pause(50)
+
+  for _, id in ipairs(wanted) do
+    if id:find("^container") or id == "tradeWindow" then drive.find(id):close() end
+  end
+  drive.pause(100)
   before = describe()
   drive.logOut()
   drive.enterGame(name)

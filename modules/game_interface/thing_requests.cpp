@@ -22,19 +22,10 @@ void lookAt(const Thing& thing) { session().send(request::Look{thing.reference()
 void openInPlace(const Thing& thing) {
   const Container* around = containerAround(thing);
   if (!around) return openInNewWindow(thing);
-  containerAsked()(thing);
   session().send(request::OpenContainer{thing.reference(), static_cast<std::uint8_t>(around->number())});
 }
 
-void openInNewWindow(const Thing& thing) {
-  containerAsked()(thing);
-  session().send(request::OpenContainer{thing.reference(), std::nullopt});
-}
-
-Signal<"container asked for", const Thing&>& containerAsked() {
-  static Signal<"container asked for", const Thing&> signal;
-  return signal;
-}
+void openInNewWindow(const Thing& thing) { session().send(request::OpenContainer{thing.reference(), std::nullopt}); }
 
 void pickUp(const Thing& thing) { session().send(request::Move{thing.reference(), thing.position(), 1}); }
 

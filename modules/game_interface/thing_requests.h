@@ -15,8 +15,6 @@ void lookAt(const Thing& thing);
 /// In the window of the container in which it lies, else in a new one.
 void openInPlace(const Thing& thing);
 void openInNewWindow(const Thing& thing);
-/// The player has asked for it, and its window comes with the server's answer.
-Signal<"container asked for", const Thing&>& containerAsked();
 /// The server treats a move to the thing's own position as a request to pick it up.
 void pickUp(const Thing& thing);
 /// To whoever is near, for a key or a click of the player.

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "modules/client_options/options.h"
@@ -112,10 +113,9 @@ void GameInterface::layMapFull() {
 
   mapPanel().fill();
   mapPanel().setOn(true);
-  // The column belongs to its windows also while it is empty: those that float keep their places around the character.
-  Widget& room = rootPanel().find("roomOfWindows");
-  room.setMargin(&Borders::left, rootPanel().find("gameLeftActionPanel").width());
-  room.anchor(Left, "gameLeftPanel", Right);
+  Widget& free = rootPanel().find("roomOfTexts");
+  free.setMargin(&Borders::left, rootPanel().find("gameLeftActionPanel").width());
+  free.anchor(Left, "gameLeftPanel", Right);
   mainRightPanel().change(&ComputedStyle::imageColor, kUnseen);
   setSideBarsFramed(rootPanel(), false);
   for (const char* id : kBetween) rootPanel().find(id).hide();
@@ -127,12 +127,6 @@ void GameInterface::layMapFull() {
     if (auto* panel = dynamic_cast<MiniWindow*>(window.get())) panel->setEssential(true);
     mainWindows_.emplace_back(window);
   }
-}
-
-void GameInterface::moveFloatingWindows() {
-  const Surroundings now = MiniWindow::surroundings(rootPanel()), before = std::exchange(aroundWindows_, now);
-  for (const Ref<Widget>& child : std::vector(rootPanel().children()))
-    if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->followRoom(now, before);
 }
 
 void GameInterface::moveChatWithWindow(const Rect& now, const Rect& before) {
@@ -168,9 +162,9 @@ void GameInterface::layMapBetweenColumns() {
                    {Right, "gameRightActionPanel", Left}});
   mapPanel().setOn(false);
   columns_->standBesideMap();
-  Widget& room = rootPanel().find("roomOfWindows");
-  room.setMargin(&Borders::left, 0);
-  room.anchor(Left, "gameLeftActionPanel", Right);
+  Widget& free = rootPanel().find("roomOfTexts");
+  free.setMargin(&Borders::left, 0);
+  free.anchor(Left, "gameLeftActionPanel", Right);
   mainRightPanel().change(&ComputedStyle::imageColor, Color());
   setSideBarsFramed(rootPanel(), true);
   for (const char* id : kBetween) rootPanel().find(id).show();

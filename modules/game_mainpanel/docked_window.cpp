@@ -113,9 +113,10 @@ void DockedWindow::restore() {
   const bool isNew = window_->isNew();
   if (const bool isLocked = window_->saved("locked").isTrue(); isLocked == window_->isDraggable())
     isLocked ? window_->lock(true) : window_->unlock(true);
-  if (isNew && !isOpenAtFirst_) return;  // its column is chosen when it is first opened
-  if (isNew) window_->open(true);
-  window_->setupOnStart();
+  if (!isNew)
+    window_->setupOnStart();
+  else if (isOpenAtFirst_)
+    window_->open();
 }
 
 void DockedWindow::putAway() {

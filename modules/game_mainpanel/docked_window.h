@@ -44,7 +44,7 @@ class DockedWindow : public Object {
   /// For a message that nobody has asked for; see MiniWindow.
   void openWhenThereIsRoom();
   void close() { window_->close(); }
-  void toggle() { isOpen() ? close() : open(); }
+  void toggle() { window_->isVisible() ? close() : open(); }
   /// Whatever has opened or closed it: the player, a full column, the start or the end of a game.
   Signal<"onOpenChange", bool> openChanged;
 

@@ -71,7 +71,7 @@ void PlayerTrade::createTrade() {
   connect(&window, window.minimized, showParts);
   connect(&window, window.maximized, showParts);
   connect(phase(), window.closed, [] { session().send(request::RejectTrade{}); });
-  window.open();
+  window.openWhenThereIsRoom();
 }
 
 void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>& items, bool isCounter) {

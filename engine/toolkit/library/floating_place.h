@@ -17,22 +17,4 @@ Rect movedInto(const Rect& room, const Rect& own);
 /// middle stays right of it. What stuck out of the room does so as far as before.
 Point floatingPlace(const Rect& left, const Rect& before, const Rect& now, Size size);
 
-/// What is around a window that floats, relative to its parent.
-struct Surroundings {
-  Size screen;
-  Rect room;  // what columns, bars and chat leave free
-  Rect chat;  // with the bars above it
-};
-
-/// As a window that floats was left by hand. All its places follow from that alone, so that it is back where it was as
-/// soon as everything around it is.
-struct LeftPlace {
-  Rect window, room;
-  Size screen;
-  bool isOnChat = false;  // else it keeps off it
-
-  /// In the room it keeps its share of the way; what reached below that keeps its distance from the lower edge.
-  Point in(const Surroundings& now, Size size) const;
-};
-
 }  // namespace qn

@@ -1,8 +1,9 @@
 #include "engine/toolkit/library/mini_window.h"
 
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/layout_pass.h"
 #include "engine/toolkit/library/button.h"
-#include "engine/toolkit/library/column_room.h"
+#include "engine/toolkit/library/column_heights.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -19,7 +20,7 @@ constexpr int kClickSound = 2785;
 constexpr int kAfterTitle = 3;
 constexpr Color kLockedBorder{211, 60, 60, 255};
 
-int lastChange = 1;  // counts what players open and resize, in all games
+int openings = 0;  // how often a window has been opened
 
 }  // namespace
 
@@ -83,7 +84,7 @@ void MiniWindow::setup() {
     connect(this, part->*signal, action);
   };
   wire("closeButton", &Widget::clicked, [this] { close(); });
-  if (Widget* close = childById("closeButton")) close->setHearsEveryPress(true);
+  if (Widget* button = childById("closeButton")) button->setHearsEveryPress(true);  // four quick clicks close four
   wire("minimizeButton", &Widget::clicked, toggle);
   wire("miniwindowTopBar", &Widget::doubleClicked, toggle);
   wire("lockButton", &Widget::clicked, [this] { isDraggable() ? lock() : unlock(); });
@@ -95,90 +96,56 @@ void MiniWindow::setup() {
 }
 
 void MiniWindow::open(bool dontSave) {
+  if (!isVisible()) becomeLatest();
   if (!dontSave) {
-    becomeOwn();
-    findColumn(true);
-    save({{"closed", false}});
+    findColumn();
+    save({{"closed", false}, {"spareRoom", false}});
   }
-  isUnasked_ = false;
-  comeBack();
   show();
-  if (!column()) raise();
+  column() ? column()->fitAll() : raise();
   opened(*this);
 }
 
 void MiniWindow::openWhenThereIsRoom() {
   if (isWanted()) return;
-  isUnasked_ = true;
-  findColumn(false);
-  if (!column()) return open(true);
-  isWaiting_ = true;
-  fitInColumn();
+  if (isEssential_) becomeLatest();
+  takesSpareRoom_ = isCrowdedOut_ = true;
+  findColumn();
+  save({{"closed", false}, {"spareRoom", true}});
+  column() ? fitInColumn() : show();
+  opened(*this);
 }
 
 void MiniWindow::close(bool dontSave) {
-  isUnasked_ = false;
   if (!isWanted()) return;
-  isWaiting_ = false;
+  isCrowdedOut_ = false;
   hide();
-  if (!dontSave) {
-    closedAt_ = ++lastChange;
-    save({{"closed", true}, {"closedAt", closedAt_}});
-  }
+  if (!dontSave) save({{"closed", true}});
   closed(*this);
 }
 
-/// Where its column has room for it, it is as high as it was when the player closed it. What he has opened there since
-/// then is not made lower for that.
-void MiniWindow::comeBack() {
-  const auto isLater = [this](const Ref<Widget>& child) {
-    const auto* other = dynamic_cast<const MiniWindow*>(child.get());
-    return other && other != this && other->isWanted() && other->opened_ > closedAt_;
-  };
-  if (closedAt_ == 0 || !hasRoom() || std::ranges::any_of(column()->children(), isLater)) becomeLatest();
-}
-
 void MiniWindow::becomeLatest() {
-  if (isStarting_) return;
-  opened_ = ++lastChange;
-  resized_ = 0;
-  if (!isNew()) save({{"opened", opened_}, {"resized", resized_}});
-}
-
-/// The next game shares the room as this one did.
-void MiniWindow::restoreOrder(const Record& saved) {
-  opened_ = SavedWindows::number(saved.get("opened"));
-  resized_ = SavedWindows::number(saved.get("resized"));
-  closedAt_ = SavedWindows::number(saved.get("closedAt"));
-  lastChange = std::max({lastChange, opened_, resized_, closedAt_});
-}
-
-/// The player has done something to it: from now on it is kept as he leaves it.
-void MiniWindow::becomeOwn() {
-  if (!std::exchange(isUnasked_, false)) return;
-  savePlace();
-  save({{"closed", false}});
+  openedAs_ = ++openings;
+  takesSpareRoom_ = false;
 }
 
 void MiniWindow::minimize(bool dontSave) {
-  if (!isMinimized()) maximizedHeight_ = wantedHeight();
+  if (!isMinimized()) wantedHeight_ = wantedHeight();
   setOn(true);
   showContent(false);
-  changeHeight(minimizedHeight_);
+  resize();
   if (!dontSave) save({{"minimized", true}});
   minimized(*this);
 }
 
 void MiniWindow::maximize(bool dontSave) {
-  const bool hasRoom = this->hasRoom();
   setOn(false);
   showContent(true);
-  const int resized = resized_;  // what he has pulled stays so
-  if (!hasRoom) becomeLatest();
-  resized_ = resized;
-  if (maximizedHeight_ > 0) changeHeight(std::max(maximizedHeight_, border() ? border()->minimum() : 0));
-  if (!dontSave) save({{"minimized", false}});
-  fitInColumn();
+  if (!dontSave) {
+    becomeLatest();
+    save({{"minimized", false}});
+  }
+  resize();
   maximized(*this);
 }
 
@@ -196,10 +163,7 @@ void MiniWindow::lock(bool dontSave) {
                                      &ComputedStyle::borderBottom, &ComputedStyle::borderLeft})
     change(side, kLockedBorder);
   change(&ComputedStyle::borderWidth, {1, 1, 1, 1});
-  if (!dontSave) {
-    becomeOwn();
-    save({{"locked", true}});
-  }
+  if (!dontSave) save({{"locked", true}});
   lockChanged(*this);
 }
 
@@ -212,10 +176,7 @@ void MiniWindow::unlock(bool dontSave) {
 }
 
 void MiniWindow::onVisibilityChange(bool visible) {
-  if (visible) {
-    if (!isWaiting_) comeBack();
-    isWaiting_ = false;
-  }
+  if (visible && !std::exchange(isCrowdedOut_, false)) becomeLatest();
   fitInColumn();
 }
 
@@ -240,42 +201,35 @@ void MiniWindow::onFocusChange(bool focused, FocusReason) {
 
 bool MiniWindow::onMousePress(Point, MouseButton) {
   if (!parent() || column()) return false;
-  comeToFront();
-  return true;
-}
-
-/// Of those that float, now and in the next game.
-void MiniWindow::comeToFront() {
-  if (column()) return;
   raise();
-  becomeLatest();
+  return true;
 }
 
 // Height
 
 void MiniWindow::setHeight(int height) {
-  if (!isStarting_ && resized_ != lastChange) resized_ = ++lastChange;
-  changeHeight(height);
+  wantedHeight_ = height;
+  save({{"height", height}});
+  if (!isMinimized()) resize();
 }
 
-void MiniWindow::changeHeight(int height) {
-  heightInColumn_ = 0;
-  WindowWidget::setHeight(height);
-  if (isShown()) becomeOwn();
-  if (!isMinimized()) save({{"height", height}, {"resized", resized_}});
-  fitInColumn();
-  if (!isStarting_ && parent() && !column()) {
-    if (border() && border()->isPressed()) savePlace();  // by hand
-    const Surroundings around = surroundings(*parent());
-    followRoom(around, around);
+/// What floats grows into sight.
+void MiniWindow::resize() {
+  const int height = wantedHeight();
+  if (column() && column()->isShared()) {
+    fitInColumn();
+  } else {
+    WindowWidget::setHeight(height);
+    if (parent() && !column()) keepInsideParent();
   }
   heightChanged(*this, height);
 }
 
 int MiniWindow::wantedHeight() const {
-  const int set = LayoutPass::wish(*this).height;  // the place of a hidden one is out of date
-  const int height = isShown() || set < 0 ? this->height() : set;
-  return height == heightInColumn_ ? ownHeight_ : height;
+  if (isMinimized()) return minimizedHeight_;
+  if (wantedHeight_ > 0) return wantedHeight_;
+  const int described = LayoutPass::wish(*this).height;
+  return described < 0 ? height() : described;
 }
 
 int MiniWindow::lowestHeight() const {
@@ -283,36 +237,26 @@ int MiniWindow::lowestHeight() const {
   return std::max({isResizeable() ? std::min(minimumHeight(), wanted) : wanted, minimumSize().height, 1});
 }
 
-ColumnWindow MiniWindow::inColumn() const {
-  using enum ColumnWindow::Claim;
+ColumnWish MiniWindow::inColumn() const {
+  using enum ColumnWish::Claim;
   return {.wanted = wantedHeight(),
           .lowest = lowestHeight(),
-          .claim = isEssential_ ? Essential
-                   : isUnasked_ ? Unasked
-                   : isSaved_   ? Saved
-                                : NotSaved,
-          .opened = opened_,
-          .isGuest = home() != nullptr,
-          .resized = resized_};
+          .claim = isEssential_      ? Stays
+                   : takesSpareRoom_ ? SpareRoom
+                   : isSaved_        ? Window
+                                     : Bag};
 }
 
 void MiniWindow::takeRoom(int height) {
   if (height == 0) {
-    if (!isShown()) return;
-    isWaiting_ = true;  // first: whoever hears of it asks
-    hide();
-    closed(*this);
-    return;
+    isCrowdedOut_ = true;
+    return hide();
   }
   if (height != this->height()) {
-    ownHeight_ = wantedHeight();
-    heightInColumn_ = height;
+    if (!isMinimized()) wantedHeight_ = wantedHeight();
     WindowWidget::setHeight(height);
-    heightChanged(*this, height);
   }
-  if (!isWaiting_) return;
   show();
-  opened(*this);
 }
 
 ResizeBorder* MiniWindow::border() const { return dynamic_cast<ResizeBorder*>(childById("bottomResizeBorder")); }
@@ -321,16 +265,6 @@ int MiniWindow::frameHeight() const {
   const Widget* content = childById("contentsPanel");
   if (!content) return 0;
   return content->margin().top + content->margin().bottom + content->padding().top + content->padding().bottom;
-}
-
-/// Enough for all windows that its column shows, when they are made lower.
-bool MiniWindow::hasRoom() const {
-  return column() && column()->freeHeight(true) >= (isShown() ? foldedHeight() : lowestHeight());
-}
-
-int MiniWindow::foldedHeight() const {
-  if (!isMinimized() || !isWanted()) return 0;
-  return std::max(std::min(minimumHeight(), maximizedHeight_) - height(), 0);
 }
 
 void MiniWindow::setContentHeight(int height) {
@@ -350,7 +284,7 @@ void MiniWindow::modifyMaximumHeight(int by) {
   if (!border) return;
   const int before = border->maximum(), now = before + by;
   border->setMaximum(now);
-  if (now < height() || height() == before) setHeight(now);
+  if (now < wantedHeight() || wantedHeight() == before) setHeight(now);
 }
 
 bool MiniWindow::isResizeable() const { return border() && border()->isShown() && border()->isEnabled(); }
@@ -366,17 +300,12 @@ void MiniWindow::enableResize() {
 MiniWindowContainer* MiniWindow::column() const { return dynamic_cast<MiniWindowContainer*>(parent()); }
 
 void MiniWindow::fitInColumn() {
-  // While a game starts, windows still have the sizes and places of the last one.
-  if (!isStarting_ && column()) column()->fitAll();
+  if (column()) column()->fit(InputRouter::the().isInputHeard());
 }
 
-/// One that floats, or is on the screen already, stays where it is.
-void MiniWindow::findColumn(bool isAsked) {
-  const bool isInSight = parent() && parent()->isVisible();
-  if (isInSight && (isShown() || !column() || column()->isOverflowing())) return;
-  if (!MiniWindowContainer::columnFor) return;
-  MiniWindowContainer* found = MiniWindowContainer::columnFor(*this, isAsked);
-  if (found && found != parent()) setParent(found);
+void MiniWindow::findColumn() {
+  if (!MiniWindowContainer::columnFor || (parent() && parent()->isVisible())) return;
+  setParent(MiniWindowContainer::columnFor(*this));
 }
 
 Value MiniWindow::saved(const std::string& key) const {

@@ -6,7 +6,7 @@ namespace qn {
 
 class MiniWindowContainer;
 class ResizeBorder;
-struct ColumnWindow;
+struct ColumnWish;
 
 /// A window of the side columns. The player folds it to its title bar, closes it, locks it, changes its height, and
 /// moves it from column to column or leaves it floating over the screen. With `save` in its layout, each character
@@ -29,11 +29,14 @@ class MiniWindow : public WindowWidget {
 
   // What the player does. With dontSave, the character's settings stay as they are.
 
-  /// In a column it opens where there is room, and others make room for it only when there is none.
+  /// Where it was, or in a column with room when that is not in sight (see MiniWindowContainer::columnFor). A column
+  /// that is too full does not hide what was opened last.
   void open(bool dontSave = false);
-  /// Opens it for a message that nobody has asked for: it waits until there is room that no other window needs. The
-  /// settings keep nothing of it until the player does something to it.
+  /// For what the bot or a server's message opens: until the player opens it himself, no other window becomes smaller
+  /// or hidden for it.
   void openWhenThereIsRoom();
+  /// It was opened so.
+  bool takesSpareRoom() const { return takesSpareRoom_ && !isEssential_; }
   void close(bool dontSave = false);
   void minimize(bool dontSave = false);
   void maximize(bool dontSave = false);
@@ -43,9 +46,7 @@ class MiniWindow : public WindowWidget {
   void unlock(bool dontSave = false);
 
   /// Open, though its column may have no room for it now: then it is hidden, and comes back by itself.
-  bool isWanted() const { return isShown() || isWaiting_; }
-  /// Nobody is made lower or hidden for it.
-  bool isUnasked() const { return isUnasked_; }
+  bool isWanted() const { return isShown() || isCrowdedOut_; }
   /// A column that is too full never hides it: it waits for an answer, or belongs to the screen itself.
   bool isEssential() const { return isEssential_; }
   void setEssential(bool on) { isEssential_ = on; }
@@ -54,24 +55,14 @@ class MiniWindow : public WindowWidget {
   void setParent(Widget* parent, bool dontSave);
   /// The column that it stands in, or none.
   MiniWindowContainer* column() const;
-  /// For those that float over the game screen, which sets this: what lies between the columns, and below that.
-  static inline Weak<Widget> room, chat;
-  /// For one in this parent.
-  static Surroundings surroundings(const Widget& parent);
-  /// Its own column while another one has taken it in, which has room for it; else none.
-  MiniWindowContainer* home() const;
-  void moveAsGuest(MiniWindowContainer& host);
-  void moveHome();
 
   // Height. That of the content leaves out the title bar and the frame.
 
   void setHeight(int height) override;
-  /// What it was set to. A column that is too full makes it lower for as long as it has to.
+  /// As the player or its module has set it. A column that is too full makes it lower for as long as it has to.
   int wantedHeight() const;
   /// As low as a column may make it.
   int lowestHeight() const;
-  /// What it needs in addition, at the least, when the player unfolds it again.
-  int foldedHeight() const;
   void setContentHeight(int height);
   void setContentMinimumHeight(int height);
   void setContentMaximumHeight(int height);
@@ -117,7 +108,6 @@ class MiniWindow : public WindowWidget {
   void onDragMove(Point point, Point moved) override;
   void onDragLeave(Widget* droppedOn, Point point) override;
   void onDestroy() override;
-  int openHeight() const override { return isMinimized() ? std::max(maximizedHeight_, height()) : height(); }
 
  private:
   friend class MiniWindowContainer;
@@ -129,43 +119,32 @@ class MiniWindow : public WindowWidget {
     int margin = 0;  // what the window beside it had there
   };
 
-  /// Unlike setHeight(), no wish of the player's for this height.
-  void changeHeight(int height);
   ResizeBorder* border() const;
   int frameHeight() const;
-  bool hasRoom() const;
   void showContent(bool on);
+  void resize();
   void fitInColumn();
-  void findColumn(bool isAsked);
-  void comeBack();
+  void findColumn();
   void becomeLatest();
-  void comeToFront();
-  void becomeOwn();
-  void restoreOrder(const Record& saved);
-  void giveUpHome();
-  ColumnWindow inColumn() const;
-  /// From its column: 0 hides it until there is room again.
+  ColumnWish inColumn() const;
+  /// From its column; 0 hides it until there is room again.
   void takeRoom(int height);
   void savePlace();
   void savePosition(const std::string& parentId, Point position);
   void saveIndex(const std::string& column, int index);
-  void goToNewColumn();
   bool restorePlace(const Record& saved);
-  void restoreLeftPlace(const Record& saved);
   void restoreState(const Record& saved);
   void openGap(MiniWindow* beside, Point point);
   void setGapMargin(int margin);
   void closeGap();
 
-  bool isSaved_ = false, movesOnlyToMain_ = false, isEssential_ = false, isStarting_ = false;
-  bool isWaiting_ = false;  // hidden by its column
-  bool isUnasked_ = false;
-  int opened_ = 0, resized_ = 0;  // see ColumnWindow
-  int closedAt_ = 0;              // the same for when the player has closed it; 0: never
-  int minimizedHeight_ = 22, maximizedHeight_ = 0;
-  int ownHeight_ = 0, heightInColumn_ = 0;  // while its column makes it lower
-  int index_ = 0;                           // its saved position in its column, from 1; 0: none
-  Ref<Widget> placeAtHome_;                 // see WindowPlace
+  bool isSaved_ = false, movesOnlyToMain_ = false, isEssential_ = false;
+  bool isCrowdedOut_ = false;    // hidden by its column
+  bool takesSpareRoom_ = false;  // see openWhenThereIsRoom()
+  int openedAs_ = 0;             // the greatest number in a column was opened there last
+  int minimizedHeight_ = 22;
+  int wantedHeight_ = 0;  // when it is not folded; 0: as its layout has it
+  int index_ = 0;         // its saved position in its column, from 1; 0: none
   Weak<MiniWindowContainer> takenFrom_;
   std::size_t takenAt_ = 0;
   Gap gap_;

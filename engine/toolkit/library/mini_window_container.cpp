@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/clock.h"
 #include "engine/base/scoped_flag.h"
 #include "engine/toolkit/input_router.h"
-#include "engine/toolkit/library/column_room.h"
+#include "engine/toolkit/library/column_heights.h"
 #include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window.h"
 
@@ -28,56 +27,79 @@ Class& MiniWindowContainer::type() {
 MiniWindowContainer::MiniWindowContainer() {
   setFocusable(false);
   setPhantom(true);
-  connect(this, layoutUpdated, [this] {
-    fitSoon();
-    // All are as wide as the column, which the bot's window may have widened.
-    if (isMain_ || width() <= 0) return;
-    for (const Ref<Widget>& child : std::vector(children()))
-      if (dynamic_cast<MiniWindow*>(child.get()) && child->isShown() && child->width() != width())
-        child->setWidth(width());
+  connect(this, InputRouter::the().hoverChanged, [this] {
+    if (isWaiting_ && !containsPoint(InputRouter::the().pointer())) fit(true);
   });
 }
 
-void MiniWindowContainer::fitSoon() {
-  const CodeOwnerScope nobody(nullptr);  // a script whose window has changed the column may end before
-  if (fitting_) fitting_->cancel();
-  const auto fit = [this] {
-    fittedAt_ = clockMillis();
-    // One that is dragged out of the column may come back, and finds its room again.
-    if (!dynamic_cast<MiniWindow*>(InputRouter::the().draggedWidget())) fitAll();
-  };
-  // A script that opens again what the column has closed must not hold up the client.
-  fitting_ = fittedAt_ == clockMillis() ? scheduleEvent(this, fit, 1) : addEvent(this, fit);
+void MiniWindowContainer::onLayoutUpdate() {
+  // All are as wide as the column, which the bot's window may have widened.
+  if (!isMain_ && width() > 0)
+    for (const Ref<Widget>& child : std::vector(children()))
+      if (dynamic_cast<MiniWindow*>(child.get()) && child->isShown() && child->width() != width())
+        child->setWidth(width());
+  fit(false);
 }
 
 void MiniWindowContainer::fitAll(Widget* latest) {
   if (auto* window = dynamic_cast<MiniWindow*>(latest)) window->becomeLatest();
-  if (!isVisible() || isOverflowing_ || isFitting_) return;
-  const ScopedFlag fitting(isFitting_);
-  int room = height() - padding().top - padding().bottom;
-  std::vector<Ref<MiniWindow>> windows;
-  std::vector<ColumnWindow> wanted;
-  for (const Ref<Widget>& child : children()) {
-    auto* window = dynamic_cast<MiniWindow*>(child.get());
-    if (!window && child->isShown()) room -= child->height();
-    if (!window || !window->isWanted()) continue;
-    windows.emplace_back(window);
-    wanted.push_back(window->inColumn());
-  }
-  const std::vector<int> heights = heightsInColumn(room, wanted);
-  // What a handler changes meanwhile is another change of the column.
-  for (std::size_t i = 0; i < windows.size(); ++i)
-    if (windows[i]->column() == this && windows[i]->isWanted()) windows[i]->takeRoom(heights[i]);
+  fit(true);
 }
 
-int MiniWindowContainer::freeHeight(bool othersLowered) const {
+void MiniWindowContainer::fit(bool isOwnDoing) {
+  if (!isShared() || isFitting_) return;
+  const ScopedFlag fitting(isFitting_);
+  const InputRouter& router = InputRouter::the();
+  const bool isDragging = dynamic_cast<MiniWindow*>(router.draggedWidget());
+  isWaiting_ = !isOwnDoing && !isDragging && containsPoint(router.pointer());
+  isWaiting_ ? keepPlaces() : shareRoom();
+}
+
+/// What stood below something that has gone stays where it is.
+void MiniWindowContainer::keepPlaces() {
+  for (Place& place : places_) {
+    MiniWindow* window = place.window.get();
+    if (!window || window->column() != this || !window->isShown()) continue;
+    const int up = place.top - rectWithin(*this, *window).y;
+    if (up <= 0) continue;
+    place.gap += up;
+    window->setMargin(&Borders::top, window->margin().top + up);
+  }
+}
+
+void MiniWindowContainer::shareRoom() {
+  for (const Place& place : std::exchange(places_, {}))
+    if (MiniWindow* window = place.window.get(); window && place.gap > 0)
+      window->setMargin(&Borders::top, window->margin().top - place.gap);
+  int room = height() - padding().top - padding().bottom;
+  std::vector<Ref<MiniWindow>> windows;
+  for (const Ref<Widget>& child : children()) {
+    auto* window = dynamic_cast<MiniWindow*>(child.get());
+    if (window && window->isWanted()) windows.emplace_back(window);
+    if (!window && child->isShown()) room -= child->height();
+  }
+  const auto latest = std::ranges::max_element(windows, {}, [](const auto& window) { return window->openedAs_; });
+  std::vector<ColumnWish> wishes;
+  for (const Ref<MiniWindow>& window : windows) {
+    wishes.push_back(window->inColumn());
+    if (window == *latest && window->openedAs_ > 0) wishes.back().claim = ColumnWish::Claim::Stays;
+  }
+  const std::vector<int> heights = columnHeights(room, wishes);
+  // A handler may take a window away meanwhile.
+  for (std::size_t i = 0; i < windows.size(); ++i)
+    if (windows[i]->column() == this && windows[i]->isWanted()) windows[i]->takeRoom(heights[i]);
+  for (const Ref<MiniWindow>& window : windows)
+    if (window->column() == this && window->isShown())
+      places_.push_back({Weak<MiniWindow>(window.get()), rectWithin(*this, *window).y});
+}
+
+int MiniWindowContainer::freeHeight(bool areLowered) const {
   int free = height() - padding().top - padding().bottom;
   for (const Ref<Widget>& child : children()) {
-    if (!child->isShown()) continue;
     const auto* window = dynamic_cast<const MiniWindow*>(child.get());
-    if (window && othersLowered)
-      free -= window->isUnasked() ? 0 : window->lowestHeight();
-    else
+    if (areLowered && window)
+      free -= window->isWanted() ? window->lowestHeight() : 0;
+    else if (child->isShown())
       free -= child->height();
   }
   return free;
@@ -103,18 +125,14 @@ bool MiniWindowContainer::onDrop(Widget& dropped, Point) {
       position = childPosition(beside) + window->gap_.isBelow;
     insertChild(position, window);
   }
-  fitAll(window);
   return true;
 }
 
 void MiniWindowContainer::saveChildren() {
   int index = 0;
-  for (const Ref<Widget>& child : std::vector(children())) {
-    const auto* place = dynamic_cast<WindowPlace*>(child.get());
-    auto* window = place ? place->window.get() : dynamic_cast<MiniWindow*>(child.get());
-    const bool isAtHome = window && (place || !window->home());
-    if (isAtHome && window->isSaved() && !window->isUnasked()) window->saveIndex(id(), ++index);
-  }
+  for (const Ref<Widget>& child : std::vector(children()))
+    if (auto* window = dynamic_cast<MiniWindow*>(child.get()); window && window->isSaved())
+      window->saveIndex(id(), ++index);
 }
 
 void MiniWindowContainer::swapInsert(Widget& window, int index) {
@@ -137,23 +155,16 @@ void MiniWindowContainer::orderSoon() {
   if (ordering_) ordering_->cancel();
   ordering_ = addEvent(this, [this] {
     order();
-    if (!isShown()) moveWindowsOut();
     fitAll();
   });
 }
 
-void MiniWindowContainer::moveWindowsOut() {
-  if (!columnFor) return;
-  for (const Ref<Widget>& child : std::vector(children()))
-    if (auto* window = dynamic_cast<MiniWindow*>(child.get())) window->moveAsGuest(*columnFor(*window, false));
-}
-
 /// Windows are restored in any order, and two may have the same saved index. Those with a saved index are sorted among
-/// the slots that they occupy; the others stay where they are, as do those that belong to another column.
+/// the slots that they occupy; the others stay where they are.
 void MiniWindowContainer::order() {
   auto indexOf = [](const Widget* child) {
     const auto* window = dynamic_cast<const MiniWindow*>(child);
-    return window && !window->home() ? window->index_ : 0;
+    return window ? window->index_ : 0;
   };
   std::vector<Widget*> all, sorted;
   for (const Ref<Widget>& child : children()) {

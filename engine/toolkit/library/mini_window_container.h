@@ -9,28 +9,24 @@ namespace qn {
 
 class MiniWindow;
 
-/// Stands in a column, unseen, where one of its windows belongs that another column has taken in.
-class WindowPlace : public Widget {
- public:
-  Weak<MiniWindow> window;
-};
-
 /// A column of the game screen in which mini windows stand below each other. It takes the windows that are dropped on
-/// it, makes them fit (see column_room.h), and keeps their order for the next game.
+/// it, shares its room among them (see column_heights.h), and keeps their order for the next game.
+///
+/// While the pointer is over it, only what the player does himself moves the windows there; all else waits until the
+/// pointer leaves.
 class MiniWindowContainer : public Widget {
   OBJECT(MiniWindowContainer)
  public:
   MiniWindowContainer();
 
-  /// Where a window opens that is not on the screen: the game screen sets this. For one that nobody has asked for, the
-  /// screen stays as it is.
-  static inline std::function<MiniWindowContainer*(const MiniWindow& window, bool isAsked)> columnFor;
+  /// Where a window opens that is not in sight: the game screen sets this.
+  static inline std::function<MiniWindowContainer*(const MiniWindow& window)> columnFor;
 
-  /// Those for which there is no room are hidden until there is, those that have been made lower grow again. One can be
-  /// named that counts as opened just now. Runs by itself after every change of the column.
+  /// Shares the room at once, since the player has asked for it. One window can be named that counts as opened just
+  /// now. Runs by itself after every change of the column.
   void fitAll(Widget* latest = nullptr);
-  /// The height that is free as its windows stand, or with all of them as low as they may be made.
-  int freeHeight(bool othersLowered = false) const;
+  /// The height that is free as its windows stand, or with all of them as low as they may be.
+  int freeHeight(bool areLowered = false) const;
   /// The height that a window could get here, or -1. The content's largest height may be 0: any.
   int fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const;
   // Positions count from 1, as the settings keep them.
@@ -41,11 +37,8 @@ class MiniWindowContainer : public Widget {
   void scheduleInsert(MiniWindow& window, int index);
   /// Every window keeps its present place.
   void saveChildren();
-  /// Once all windows of a starting game are there: they stand as they were saved, and fit. Those of a hidden column
-  /// are moved out.
+  /// Once all windows of a starting game are there: they stand as they were saved.
   void orderSoon();
-  /// Other columns take them in until this one is shown again.
-  void moveWindowsOut();
 
   /// It alone takes the windows that belong to the main column, and no others.
   bool isMain() const { return isMain_; }
@@ -55,16 +48,28 @@ class MiniWindowContainer : public Widget {
   void setOverflowing(bool on) { isOverflowing_ = on; }
 
  protected:
+  void onGeometryChange(const Rect&, const Rect&) override { fit(true); }
+  void onLayoutUpdate() override;
   bool onDrop(Widget& dropped, Point point) override;
 
  private:
   friend class MiniWindow;
+  /// It gives its windows their heights.
+  bool isShared() const { return !isOverflowing_ && isVisible(); }
+  void fit(bool isOwnDoing);
+  void shareRoom();
+  void keepPlaces();
   void order();
-  void fitSoon();
 
   bool isMain_ = false, isOverflowing_ = false, isFitting_ = false;
-  Ref<Event> ordering_, fitting_;
-  std::int64_t fittedAt_ = 0;
+  bool isWaiting_ = false;  // for the pointer to leave
+  struct Place {
+    Weak<MiniWindow> window;
+    int top = 0;  // in the column
+    int gap = 0;  // above it, where something has gone while the pointer is here
+  };
+  std::vector<Place> places_;  // of the windows that are shown
+  Ref<Event> ordering_;
 };
 
 }  // namespace qn

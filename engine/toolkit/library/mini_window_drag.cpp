@@ -15,7 +15,7 @@ bool MiniWindow::onDragEnter(Point point) {
     takenAt_ = column->childPosition(this);
     column->parent()->addChild(this);  // above all columns
     column->saveChildren();
-    takeRoom(wantedHeight());
+    WindowWidget::setHeight(wantedHeight());
   }
   return WindowWidget::onDragEnter(point);
 }
@@ -59,16 +59,16 @@ void MiniWindow::onDragLeave(Widget* droppedOn, Point point) {
   auto* column = dynamic_cast<MiniWindowContainer*>(droppedOn);
   const bool isOnMain = column && column->isMain(), isGivenUp = point == Point{-1, -1};
   if ((isOnMain != movesOnlyToMain_ || isGivenUp) && takenFrom_) takenFrom_->insertChild(takenAt_, this);
-  becomeOwn();
   savePlace();
-  comeToFront();
-  if (takenFrom_) takenFrom_->fitAll();
+  if (MiniWindowContainer* now = this->column())
+    now->fitAll(this);
+  else
+    raise();
 }
 
 /// The game may end it while it is dragged.
 void MiniWindow::onDestroy() {
   closeGap();
-  giveUpHome();
   WindowWidget::onDestroy();
 }
 

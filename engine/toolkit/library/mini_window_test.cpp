@@ -2,7 +2,6 @@
 
 #include "engine/base/held_clock.h"
 #include "engine/system/settings.h"
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/mini_window_container.h"
 #include "engine/toolkit/library/resize_border.h"
 #include "engine/toolkit/library/saved_windows.h"
@@ -19,7 +18,7 @@ class MiniWindowTest : public ToolkitTest {
   MiniWindowTest() {
     settings().clear();
     SavedWindows::the().character = [this] { return character; };
-    MiniWindowContainer::columnFor = [this](const MiniWindow&, bool) { return right; };
+    MiniWindowContainer::columnFor = [this](const MiniWindow&) { return right; };
     LayoutLoader::the().importStyle(R"(
 Column < UIMiniWindowContainer
   size: 200 400
@@ -81,18 +80,6 @@ UIWidget
     window->setupOnStart();
     return window;
   }
-  /// The chat is below the room.
-  Ref<Widget> addRoomAndChat() {
-    const auto place = [this](Weak<Widget>& kept, const Rect& rect) {
-      const Ref<Widget> widget = qn::make<Widget>();
-      screen->addChild(widget);
-      widget->setRect(rect);
-      kept = Weak<Widget>(widget.get());
-      return widget;
-    };
-    place(MiniWindow::chat, {0, 500, 800, 100});
-    return place(MiniWindow::room, {0, 0, 800, 500});
-  }
   void turn() {
     EventLoop::the().turn();
     EventLoop::the().turn();
@@ -152,28 +139,6 @@ TEST_F(MiniWindowTest, ACharacterFindsItsWindowsAsTheyWere) {
   EXPECT_EQ(a->height(), 140);
 }
 
-TEST_F(MiniWindowTest, AFullColumnIsSharedAsInTheLastGame) {
-  const std::vector<std::string> ids{"a", "b", "c", "d"};
-  std::vector<Ref<MiniWindow>> windows;
-  const auto heights = [&] {
-    std::vector<int> heights;
-    for (const auto& window : windows) heights.push_back(window->height());
-    return heights;
-  };
-  for (const std::string& id : ids) windows.push_back(start(id));
-  turn();
-  windows[2]->setHeight(200);
-  windows[0]->close(true);
-  windows[0]->open();  // for the first time
-  windows[1]->close();
-  windows[1]->open();  // comes back as high as it was
-  EXPECT_THAT(heights(), ElementsAre(50, 100, 200, 50));
-  for (auto& window : windows) window->destroy();
-  for (std::size_t i = 0; i < ids.size(); ++i) windows[i] = start(ids[i]);
-  turn();
-  EXPECT_THAT(heights(), ElementsAre(50, 100, 200, 50));
-}
-
 TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   settings().set("CharMiniWindows",
                  Record{{"Rook", Record{{"far", Record{{"parentId", "left"}, {"index", 7}}},
@@ -189,54 +154,20 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_EQ(lost->saved("parentId"), Value("gone"));  // it may be back the next time
   EXPECT_EQ(off->parent(), screen);
   EXPECT_EQ(off->position(), Point(600, 20));
-  const Surroundings before = MiniWindow::surroundings(*screen);
-  screen->setSize({1000, 600});
-  off->followRoom(MiniWindow::surroundings(*screen), before);
-  EXPECT_EQ(off->position(), Point(800, 20));  // nearer to where it was left
   auto odd = start("odd");
   EXPECT_TRUE(odd->parent());
 }
 
-TEST_F(MiniWindowTest, WhatFloatsFindsItsPlaceInAnotherRoom) {
-  const Surroundings then{{1000, 800}, {100, 0, 800, 600}, {100, 600, 800, 200}},
-      small{{600, 500}, {100, 0, 400, 300}, {100, 300, 400, 200}};
-  Surroundings narrowChat = small;
-  narrowChat.chat.width = 50;
-  const struct {
-    const char* what;
-    Rect left;
-    bool isOnChat;
-    Surroundings now;
-    Size size;
-    Point place;
-  } cases[] = {
-      {"at the edges", {700, 400, 200, 200}, false, small, {200, 200}, {300, 100}},
-      {"in the middle", {400, 200, 200, 200}, false, small, {200, 200}, {200, 50}},
-      {"right beside the character", {530, 200, 80, 200}, false, small, {80, 200}, {315, 50}},
-      {"folded", {400, 200, 200, 200}, false, small, {200, 20}, {200, 50}},
-      {"higher than the room", {400, 100, 200, 400}, false, small, {200, 400}, {200, 0}},
-      {"higher than the screen", {400, 100, 200, 600}, false, small, {200, 600}, {200, 0}},
-      {"on the chat", {400, 690, 200, 100}, true, small, {200, 100}, {200, 390}},
-      {"beside the chat", {400, 690, 200, 100}, false, narrowChat, {200, 100}, {200, 390}},
-      {"where the chat is now", {400, 690, 200, 100}, false, small, {200, 100}, {200, 200}},
-      {"over a column", {750, 100, 200, 100}, false, then, {200, 100}, {750, 100}},
-      {"folded above the chat", {400, 570, 200, 20}, false, then, {200, 20}, {400, 570}},
-      {"opened there", {400, 570, 200, 20}, false, then, {200, 100}, {400, 570}},
-      {"opened at the screen's edge", {400, 770, 200, 20}, true, then, {200, 100}, {400, 700}},
-  };
-  for (const auto& [what, left, isOnChat, now, size, place] : cases)
-    EXPECT_EQ((LeftPlace{left, then.room, then.screen, isOnChat}.in(now, size)), place) << what;
-}
-
-TEST_F(MiniWindowTest, TheLatestOfThoseThatFloatIsInFrontAlsoInTheNextGame) {
-  auto a = start("a"), b = start("b");
-  for (const auto& window : {a, b}) window->setParent(screen.get());
-  a->close();
-  a->open();
-  EXPECT_EQ(idsIn(screen.get()).back(), "a");
-  for (const auto& window : {a, b}) window->destroy();
-  a = start("a"), b = start("b");
-  EXPECT_EQ(idsIn(screen.get()).back(), "a");
+TEST_F(MiniWindowTest, WhatFloatsIsPushedInsideAndGoesBackToItsPlace) {
+  auto window = make("a", screen.get());
+  window->setPosition({550, 450});
+  const std::pair<Size, Point> sizes[] = {
+      {{700, 500}, {500, 400}}, {{150, 80}, {0, 0}}, {{760, 600}, {550, 450}}, {{800, 600}, {550, 450}}};
+  for (const auto& [size, place] : sizes) {
+    screen->setSize(size);
+    window->stayInside();
+    EXPECT_EQ(window->position(), place);
+  }
 }
 
 TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
@@ -249,51 +180,18 @@ TEST_F(MiniWindowTest, AFoldedWindowAtTheLowerEdgeOpensInSight) {
   EXPECT_EQ(window->position(), Point(300, 500));
 }
 
-TEST_F(MiniWindowTest, AFoldedWindowOpensWhereItsTitleStands) {
-  const Ref<Widget> room = addRoomAndChat();
-  auto window = make("a", screen.get());
-  window->minimize();
-  window->setPosition({300, 470});
-  for (const int height : {100, 20, 100}) {
-    height == 100 ? window->maximize() : window->minimize();
-    EXPECT_EQ(window->rect(), (Rect{300, 470, 200, height}));  // though it covers the chat while it is open
-  }
-  window->setPosition({300, 400});
-  window->minimize();
-  for (const int height : {300, 500}) {
-    const Surroundings before = MiniWindow::surroundings(*screen);
-    room->setRect({0, 0, 800, height});
-    window->followRoom(MiniWindow::surroundings(*screen), before);
-    EXPECT_EQ(window->position(), Point(300, height - 100));
-    window->maximize();
-    EXPECT_EQ(window->position(), Point(300, height - 100));
-    window->minimize();
-  }
-}
-
-TEST_F(MiniWindowTest, WhatOlderClientsHaveLeftOnTheChatStaysThere) {
-  const Ref<Widget> room = addRoomAndChat();
-  const auto left = [](const char* position) {
-    return Record{{"parentId", "screen"}, {"room", "200 0 400 700"}, {"position", position}};
-  };
-  settings().set("CharMiniWindows", Record{{"Rook", Record{{"low", left("300 700")}, {"high", left("300 600")}}}});
-  EXPECT_EQ(start("low")->rect().bottom(), 600);
-  EXPECT_EQ(start("high")->rect().bottom(), 500);
-}
-
 TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {
   auto a = make("a", right), b = make("b", right), c = make("c", right);
   b->setHeight(300);
-  EXPECT_EQ(b->height(), 300);
+  EXPECT_EQ(b->height(), 250);
   EXPECT_EQ(b->saved("height"), Value(300));
   EXPECT_EQ(c->height(), 50);
   EXPECT_TRUE(c->saved("height").isNone());
   b->setHeight(100);
   EXPECT_EQ(c->height(), 100);
 
-  std::string heard;
-  connect(nullptr, c->closed, [&] { heard += "closed "; });
-  connect(nullptr, c->opened, [&] { heard += "opened "; });
+  bool isClosed = false;
+  connect(nullptr, c->closed, [&] { isClosed = true; });
   auto d = make("d", right);
   for (const auto& window : {a, b, c, d}) window->disableResize();
   d->setHeight(150);
@@ -306,7 +204,7 @@ TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {
   EXPECT_EQ(right->fits(*c, 5, 10), 36);
   d->close();
   EXPECT_TRUE(c->isShown());
-  EXPECT_EQ(heard, "closed opened ");
+  EXPECT_FALSE(isClosed);
 
   d->open();
   c->close();  // it was hidden already, and now stays so
@@ -329,49 +227,18 @@ TEST_F(MiniWindowTest, WhatAMessageOpensWaitsForRoom) {
   EXPECT_FALSE(high->isShown());
 }
 
-TEST_F(MiniWindowTest, WhatAMessageOpensIsKeptOnceThePlayerHasUsedIt) {
-  auto other = make("a", right), quests = make("b");
-  const auto openByMessage = [&] {
-    quests->hide();
-    quests->openWhenThereIsRoom();
-    right->saveChildren();
-    EXPECT_TRUE(quests->isShown());
-  };
-  openByMessage();
-  EXPECT_TRUE(quests->isNew());
-  quests->setupOnStart();  // the next game
+TEST_F(MiniWindowTest, WhatAMessageHasOpenedWaitsForRoomAlsoInTheNextGame) {
+  auto high = make("a", right), quests = make("b");
+  high->disableResize();
+  high->setHeight(380);
+  quests->hide();
+  quests->openWhenThereIsRoom();
+  quests->destroy();
+  quests = start("b");
   turn();
   EXPECT_FALSE(quests->isShown());
-  openByMessage();
-  quests->minimize();
-  EXPECT_EQ(quests->saved("index"), Value(2));
-  quests->setupOnStart();
-  turn();
-  EXPECT_TRUE(quests->isShown() && quests->isMinimized());
-}
-
-TEST_F(MiniWindowTest, GuestsStandInTheOrderOfTheirOwnColumn) {
-  auto own = make("own", left), a = make("a", right), b = make("b", right), c = make("c", right);
-  right->saveChildren();
-  for (const auto& guest : {c, a, b}) guest->moveAsGuest(*left);
-  EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
-  left->saveChildren();
-  left->orderSoon();
-  turn();
-  EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
-  b->moveHome();
-  EXPECT_EQ(b->column(), right);
-
-  // While their column is hidden, the next login finds them alike.
-  for (const auto& window : {own, a, b, c}) window->destroy();
-  right->hide();
-  MiniWindowContainer::columnFor = [this](const MiniWindow&, bool) { return left; };
-  c = start("c"), a = start("a"), own = start("own"), b = start("b");
-  turn();
-  EXPECT_THAT(idsIn(left), ElementsAre("own", "a", "b", "c"));
-  right->show();
-  for (const auto& guest : {c, b, a}) guest->moveHome();
-  EXPECT_THAT(idsIn(right), ElementsAre("a", "b", "c"));
+  high->close();
+  EXPECT_TRUE(quests->isShown());
 }
 
 TEST_F(MiniWindowTest, AFoldedWindowNeedsRoomForItsTitleAlsoAfterTheNextLogin) {
@@ -452,6 +319,7 @@ TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {
   pull(1);
   EXPECT_EQ(window->height(), 50);
   EXPECT_EQ(window->saved("height"), Value(50));
+  InputRouter::the().moveMouse({300, 300});
   window->setContentHeight(320);
   EXPECT_EQ(window->height(), 346);
   window->setHeight(60);
@@ -464,20 +332,51 @@ TEST_F(MiniWindowTest, ItsBorderChangesItsHeightWithinBounds) {
   EXPECT_EQ(window->height(), 50);
 }
 
-TEST_F(MiniWindowTest, InAFullColumnItGrowsAsFarAsTheMouseIsMoved) {
-  auto a = make("a", right), b = make("b", right);
-  a->setHeight(300);
-  b->setHeight(150);
-  a->open();  // what was opened last is made lower first
-  EXPECT_EQ(a->height(), 250);
-  look();
-  const Point border = b->find("bottomResizeBorder").rect().center();
-  InputRouter::the().pressMouse(border, MouseButton::Left);
-  for (int moved : {1, 10, 20, 30}) InputRouter::the().moveMouse({border.x, border.y + moved});
-  EXPECT_EQ(b->height(), 180);
-  InputRouter::the().moveMouse(border);
-  EXPECT_EQ(b->height(), 150);
-  InputRouter::the().releaseMouse(border, MouseButton::Left);
+TEST_F(MiniWindowTest, UnderThePointerOnlyThePlayersOwnClicksMoveWindows) {
+  std::vector<Ref<MiniWindow>> windows;
+  for (const char* id : {"a", "b", "c", "d"}) windows.push_back(make(id, right));
+  const auto tops = [&] {
+    std::vector<int> tops;
+    for (const auto& window : windows)
+      if (!window->isDestroyed() && window->isShown()) tops.push_back(window->position().y);
+    return tops;
+  };
+  InputRouter& router = InputRouter::the();
+  router.moveMouse({650, 110});
+  windows[0]->destroy();  // the server has closed it
+  windows[1]->setHeight(50);
+  auto late = make("late");
+  late->hide();
+  late->openWhenThereIsRoom();
+  turn();
+  EXPECT_THAT(tops(), ElementsAre(100, 200, 300));
+  EXPECT_FALSE(late->isShown());
+  router.moveMouse({300, 110});
+  EXPECT_THAT(tops(), ElementsAre(0, 50, 150));
+  EXPECT_TRUE(late->isShown());
+
+  router.moveMouse({650, 10});
+  connect(nullptr, windows[1]->mousePressed, [&] { windows[1]->close(); });
+  clickAnew({650, 10});
+  EXPECT_THAT(tops(), ElementsAre(0, 100));
+}
+
+TEST_F(MiniWindowTest, QuickClicksCloseOneAfterTheOther) {
+  std::vector<Ref<MiniWindow>> windows;
+  for (const char* id : {"a", "b", "c", "d"}) {
+    windows.push_back(make(id, right));
+    auto button = Widget::create("UIButton", windows.back().get());
+    button->setId("closeButton");
+    button->setRect({780, windows.back()->position().y, 12, 12});
+    windows.back()->setup();
+  }
+  for (const auto& window : windows) {
+    InputRouter::the().pressMouse({785, 5}, MouseButton::Left);
+    InputRouter::the().releaseMouse({785, 5}, MouseButton::Left);
+    EXPECT_FALSE(window->isShown());
+    turn();
+    HeldClock::skip(100'000);
+  }
 }
 
 TEST_F(MiniWindowTest, ATitleEndsBeforeTheButtonsThatAreShown) {

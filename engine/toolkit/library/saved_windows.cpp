@@ -46,13 +46,6 @@ int SavedWindows::number(const Value& value) {
   return static_cast<int>(std::clamp<std::int64_t>(roundToWhole(value.number()), 0, 1'000'000));
 }
 
-int SavedWindows::lastIndex(const std::string& column) const {
-  int last = 0;
-  for (const auto& [window, entry] : windows())
-    if (entry.record().get("parentId") == Value(column)) last = std::max(last, number(entry.record().get("index")));
-  return last;
-}
-
 void SavedWindows::keep(const std::string& window, Record entry) {
   if (!isInGame()) return;
   Record all = windows();

@@ -8,9 +8,9 @@
 
 namespace qn {
 
-/// What the settings keep about each character's mini windows, by the windows' ids: "parentId" with "index", or
-/// with "position" and what was around it then (see LeftPlace); "height", "minimized", "closed", "locked", "opened" and
-/// "resized", each as far as it was ever changed; and "hiddenOverMap" of the main column's panels.
+/// What the settings keep about each character's mini windows, by the windows' ids: "parentId" with "index" or
+/// "position"; "height", "minimized", "closed", "spareRoom" and "locked", each as far as it was ever changed; and
+/// "hiddenOverMap" of the main column's panels.
 ///
 /// Outside a game nothing is known and nothing is kept.
 class SavedWindows {
@@ -20,6 +20,8 @@ class SavedWindows {
   /// Whose game it is, empty outside a game: the game sets this.
   std::function<std::string()> character;
   bool isInGame() const { return character && !character().empty(); }
+  /// He has had windows before.
+  bool knowsCharacter() const { return !windows().isEmpty(); }
 
   /// Empty for a window of which nothing is known.
   Record entry(const std::string& window) const;
@@ -30,8 +32,6 @@ class SavedWindows {
 
   /// A position or a height, whatever the file holds: 0 for what is none.
   static int number(const Value& value);
-  /// The highest position at which a window is kept in this column, 0 for none.
-  int lastIndex(const std::string& column) const;
 
  private:
   Record windows() const;

@@ -1,11 +1,11 @@
 #include "engine/toolkit/library/window_widget.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "engine/base/clock.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
+#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "engine/toolkit/text_edit.h"
 
@@ -31,9 +31,7 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this](const Rect& now, const Rect& before) {
-    if (parent() == &root()) followRoom({now.size(), now, {}}, {before.size(), before, {}});
-  });
+  connect(this, root().geometryChanged, [this] { stayInside(); });
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
     if (key != KeyEscape || modifiers != NoModifier || escapePressed.isEmpty()) return false;
@@ -42,27 +40,16 @@ WindowWidget::WindowWidget() {
   });
 }
 
-void WindowWidget::followRoom(const Surroundings& now, const Surroundings& before) {
+void WindowWidget::stayInside() {
   using enum AnchorEdge;
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
-  const Size own = size();  // laid out before anything is asked: scripts that hear of it may take the window away
   if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
-  if (left_.room.isEmpty() || rectWithin(*parent(), *this).position() != movedTo_) leaveHere(before);
-  // When only its own size has changed, its title stays, unless the window would leave the screen.
-  const auto parts = [](const Surroundings& around) { return std::tie(around.screen, around.room, around.chat); };
-  movedTo_ = parts(now) != parts(before)
-                 ? left_.in(now, own)
-                 : movedInto({0, 0, now.screen.width, now.screen.height}, rectWithin(*parent(), *this)).position();
-  setPosition(parent()->position() + movedTo_);
-}
-
-void WindowWidget::leaveHere(const Surroundings& around) {
   const Rect own = rectWithin(*parent(), *this);
-  left_ = {own, around.room, around.screen, own.intersects(around.chat)};
-  // One that is folded may stand lower than it could open.
-  if (own.y + openHeight() <= around.room.bottom()) left_.window.height = openHeight();
-  movedTo_ = own.position();
+  if (own.position() != pushedTo_) leftAt_ = own.position();
+  const Size room = parent()->size();
+  pushedTo_ = movedInto({0, 0, room.width, room.height}, {leftAt_.x, leftAt_.y, own.width, own.height}).position();
+  setPosition(parent()->position() + pushedTo_);
 }
 
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {

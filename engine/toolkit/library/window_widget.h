@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/toolkit/library/floating_place.h"
 #include "engine/toolkit/widget.h"
 
 namespace qn {
@@ -26,8 +25,9 @@ class WindowWidget : public Widget {
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
 
-  /// For one that floats: what is around it has changed, or its own size. See LeftPlace.
-  void followRoom(const Surroundings& now, const Surroundings& before);
+  /// For one that floats, whenever the client's window changes its size: it is pushed inside, and goes back to where it
+  /// was left as soon as there is room.
+  void stayInside();
 
   // The bare keys, pressed anew: a key that is held says nothing more. With a handler, the window keeps the key to
   // itself.
@@ -41,19 +41,14 @@ class WindowWidget : public Widget {
   void onDragMove(Point point, Point moved) override;
   void onDestroy() override;
 
-  virtual int openHeight() const { return height(); }
-  /// From now on its places follow from the present one.
-  void leaveHere(const Surroundings& around);
-  LeftPlace left_;
-
  private:
   friend void showOnTop(Widget& window, Widget* field);
   void raiseWithDialogs();
   std::vector<Widget*> fieldsInReadingOrder() const;
   bool stepThroughFields(int step);
 
-  Point grip_;  // where in the window the mouse holds it
-  Point movedTo_;
+  Point grip_;               // where in the window the mouse holds it
+  Point leftAt_, pushedTo_;  // in its parent
   Value hotkeyBlock_ = false;
   bool isQuestion_ = false;
   std::int64_t deafUntil_ = 0;

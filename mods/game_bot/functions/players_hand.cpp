@@ -47,11 +47,12 @@ class PlayersHand : public Object {
       hasTalked_ = false;
     });
     connect(this, Session::heard<event::OpenNpcTrade>(), [this] { isOwnTrade_ = hasTalked_; });
-    connect(this, game_interface::containerAsked(), [this](const Thing& thing) {
-      const Container* around = game_interface::containerAround(thing);
+    connect(this, session().containerAsked, [this](const ThingRef& item) {
+      if (!InputRouter::the().isInputHeard()) return;
+      const Container* around = item.pos.isInContainer() ? session().container(item.pos.container()) : nullptr;
       const Opened* outer = around ? find(*around) : nullptr;
       asked_.reset();
-      if (outer || thing.position().isOnMap()) asked_ = {thing.id(), outer ? outer->place : thing.position()};
+      if (outer || item.pos.isOnMap()) asked_ = {item.itemId, outer ? outer->place : item.pos};
     });
     set.on("onContainerOpen", [this](Container* opened, Container* before) { noteWindow(*opened, before); });
   }
