@@ -104,7 +104,7 @@ std::vector<MiniWindowContainer*> SideColumns::shownColumns() const {
 MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumContentHeight) const {
   const auto shown = shownColumns();
   const auto found = std::ranges::find_if(
-      shown, [&](const MiniWindowContainer* column) { return column->fits(window, minimumContentHeight, 0) >= 0; });
+      shown, [&](const MiniWindowContainer* column) { return column->heightFor(window, minimumContentHeight, 0) >= 0; });
   return found != shown.end() ? **found : *shown.front();
 }
 

@@ -16,9 +16,9 @@ Class& MiniWindowContainer::type() {
           .property("onlyPhantomDrop", &MiniWindowContainer::isMain, &MiniWindowContainer::setMain)
           .property("ignoreFillAll", &MiniWindowContainer::isOverflowing, &MiniWindowContainer::setOverflowing)
           .operation("fitAll", &MiniWindowContainer::fitAll)
-          .operation("fits", &MiniWindowContainer::fits)
+          .operation("fits", &MiniWindowContainer::heightFor)
           .operation("swapInsert", &MiniWindowContainer::swapInsert)
-          .operation("scheduleInsert", &MiniWindowContainer::scheduleInsert)
+          .operation("scheduleInsert", &MiniWindowContainer::insertAtSavedPlace)
           .operation("order", &MiniWindowContainer::order)
           .operation("saveChildren", &MiniWindowContainer::saveChildren);
   return c;
@@ -105,7 +105,7 @@ int MiniWindowContainer::freeHeight(bool areLowered) const {
   return free;
 }
 
-int MiniWindowContainer::fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const {
+int MiniWindowContainer::heightFor(const Widget& window, int minimumContentHeight, int maximumContentHeight) const {
   if (isOverflowing_) return 0;
   const auto* mini = dynamic_cast<const MiniWindow*>(&window);
   const int frame = mini ? mini->frameHeight() : 0, free = freeHeight();
@@ -144,7 +144,7 @@ void MiniWindowContainer::swapInsert(Widget& window, int index) {
   reorderChildren(all);
 }
 
-void MiniWindowContainer::scheduleInsert(MiniWindow& window, int index) {
+void MiniWindowContainer::insertAtSavedPlace(MiniWindow& window, int index) {
   window.index_ = std::max(index, 1);
   if (window.parent() == this) return;
   insertChild(std::min(static_cast<std::size_t>(window.index_) - 1, children().size()), &window);

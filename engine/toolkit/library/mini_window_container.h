@@ -28,13 +28,13 @@ class MiniWindowContainer : public Widget {
   /// The height that is free as its windows stand, or with all of them as low as they may be.
   int freeHeight(bool areLowered = false) const;
   /// The height that a window could get here, or -1. The content's largest height may be 0: any.
-  int fits(const Widget& window, int minimumContentHeight, int maximumContentHeight) const;
+  int heightFor(const Widget& window, int minimumContentHeight, int maximumContentHeight) const;
   // Positions count from 1, as the settings keep them.
 
   /// A window of this column changes places with the one at the position.
   void swapInsert(Widget& window, int index);
   /// Adds a window. While those above it are missing, it is placed as near to its saved position as possible.
-  void scheduleInsert(MiniWindow& window, int index);
+  void insertAtSavedPlace(MiniWindow& window, int index);
   /// Every window keeps its present place.
   void saveChildren();
   /// Once all windows of a starting game are there: they stand as they were saved.

@@ -108,17 +108,17 @@ end)
 
 -- Emptying a corpse
 
-local function stackWithRoom(lootContainers, id)
-  for _, container in ipairs(lootContainers) do
+local function stackWithRoom(lootBags, id)
+  for _, container in ipairs(lootBags) do
     local stack = Carried.stackWithRoom(container, id)
     if stack then return stack end
   end
 end
 
 -- False when it fits nowhere.
-function Looting.lootItem(lootContainers, item)
-  local stack = stackWithRoom(lootContainers, item:getId())
-  local container = lootContainers[1]
+function Looting.lootItem(lootBags, item)
+  local stack = stackWithRoom(lootBags, item:getId())
+  local container = lootBags[1]
   if stack then
     g_session.move(item, stack, item:getCount())
   elseif habits.hasRoom(container) then
@@ -143,14 +143,14 @@ local function countTry(item)
   return item.lootTries
 end
 
-function Looting.lootContainer(lootContainers, window)
+function Looting.lootContainer(lootBags, window)
   local bag
   for _, item in ipairs(window:getItems()) do
     local isListed = settings.items[item:getId()]
     if item:isContainer() and not isListed then
       bag = item
     elseif habits.isWanted(item, isListed, settings.everyItem) then
-      if countTry(item) < MOST_ITEM_TRIES and Looting.lootItem(lootContainers, item) then return end
+      if countTry(item) < MOST_ITEM_TRIES and Looting.lootItem(lootBags, item) then return end
     elseif isMeal(item) then
       lastFoodConsumption = now
       return g_session.use(item)
@@ -211,12 +211,12 @@ function Looting.process(targets, danger)
   if Looting.isWaiting() then return true end
 
   local containers = getContainers()
-  local lootContainers = Looting.getLootContainers(containers)
-  if not lootContainers[1] then return rest("No space") end
+  local lootBags = Looting.getLootContainers(containers)
+  if not lootBags[1] then return rest("No space") end
   status = "Looting"
   for _, container in pairs(containers) do
     if container.lootContainer then
-      Looting.lootContainer(lootContainers, container)
+      Looting.lootContainer(lootBags, container)
       return true
     end
   end
