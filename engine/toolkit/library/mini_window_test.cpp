@@ -199,9 +199,9 @@ TEST_F(MiniWindowTest, AFullColumnLowersAndHidesWindowsForAsLongAsItHasTo) {
   EXPECT_FALSE(c->isShown());
   EXPECT_TRUE(c->isWanted());
   EXPECT_TRUE(c->saved("closed").isNone());
-  EXPECT_EQ(right->fits(*c, 20, 0), 50);
-  EXPECT_EQ(right->fits(*c, 25, 0), -1);
-  EXPECT_EQ(right->fits(*c, 5, 10), 36);
+  EXPECT_EQ(right->heightFor(*c, 20, 0), 50);
+  EXPECT_EQ(right->heightFor(*c, 25, 0), -1);
+  EXPECT_EQ(right->heightFor(*c, 5, 10), 36);
   d->close();
   EXPECT_TRUE(c->isShown());
   EXPECT_FALSE(isClosed);
