@@ -150,7 +150,7 @@ local rows = {
   -- Before the game
   {name = "login", id = "enterGame", kind = "login", stays = true, close = nothing, open = showLogin},
   {name = "server-list", id = "serverListWindow", parent = "login", confirm = "Select",
-   open = function() ServerList.show() end},
+   open = function() ServerList.show() drive.find("serverList"):focus() end},
   {name = "add-server", id = "addServerWindow", parent = "server-list", confirm = "Add", open = click("buttonAdd")},
   {name = "characters", id = "charactersWindow", parent = "login", open = function() logInAs("practice", world():getPort()) end},
   {name = "waiting", id = "waitingWindow", parent = "characters", open = function()
