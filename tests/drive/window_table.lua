@@ -299,7 +299,7 @@ local rows = {
   {name = "server-question", id = "modalDialog", confirm = "Go", open = function()
     greet("Brother Anselm", 1099, 1079, "trip")
     drive.waitFor("modalDialog")
-    drive.pause(300)  -- at first it is deaf to Enter
+    drive.click("messageLabel")  -- it has come by itself, and gets the keys by a click
   end},
   {name = "soul-pit", id = "soulsealWindow", from = 1512, confirm = "Fight", open = function()
     goTo(1107, 1091)
