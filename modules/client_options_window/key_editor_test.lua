@@ -42,6 +42,7 @@ if drive.restarted then
   options.hide()
   drive.press('Enter')
   drive.waitFor('charactersWindow')
+  drive.wheel('characters', 'down')
   drive.doubleClick(drive.findText('Aldric', 'charactersWindow'))
   assert(drive.waitFor(function() return g_session.isOnline() end))
   openEditor()

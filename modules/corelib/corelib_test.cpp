@@ -131,7 +131,8 @@ TEST_F(CorelibTest, ScriptsHearTheMouseAndAskThePlayer) {
     local box = displayGeneralBox('Delete', 'Really?', {{text = 'Yes', callback = function(b) say(b:getText()) end},
                                                         {text = 'No'}}, function(box) say('enter') box:ok() end)
     connect(box, {onOk = function() say('ok') end})
-    box:descendantById('holder'):childAt(1):click())");
+    box:descendantById('holder'):childAt(1):click()
+    box:focus())");
   passTime(500);
   router.repeatKey(KeyEnter, NoModifier, 0);
   EXPECT_EQ(heard(), "Yes enter ok ");

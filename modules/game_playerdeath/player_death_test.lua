@@ -23,11 +23,12 @@ local function isBackOnce()
   return starts == 1 and g_session.isOnline() and not g_session.isDead() and not drive.find("deathWindow")
 end
 
--- The window waits for him, and Enter brings him back.
+-- The window waits for him: he clicks on it, and Enter brings him back.
 die()
 assert(says("a small sacrifice") and not says("reduced") and drive.findText("You are dead."))
 drive.shot("death.png")
 drive.pause(20000)
+drive.click("labelText")
 drive.press("Enter")
 assert(isBackOnce())
 
@@ -36,7 +37,7 @@ drive.press("Ctrl+G")
 drive.press("Down")
 drive.press("Escape")
 die()
-drive.press("Enter")
+drive.clickText("Ok", "deathWindow")
 assert(isBackOnce() and g_session.getCharacterName() == name, g_session.getCharacterName())
 
 -- A later death takes the window's place.
@@ -72,6 +73,7 @@ for _, key in ipairs({"Escape", "Ctrl+Q", "Ctrl+G"}) do
   die()
   drive.pause(1800)
   drive.press(key)
+  if key == "Ctrl+Q" then drive.clickText("Yes") end  -- letters that walk hit it easily, so it asks
   drive.pause(8000)
   assert(starts == 0 and drive.find("charactersWindow"):isVisible(), key)
   drive.press("Enter")

@@ -31,7 +31,8 @@ local things = {
     return tostring(drive.find("2.1"):isVisible()) .. " " .. tostring(modules.client_options.getOption("showLevelsInConsole"))
   end},
 
-  {name = "a key", wanted = true, make = function()
+  -- Keys belong to the set that is named after the character's vocation.
+  {name = "a key", isOwn = true, wanted = true, make = function()
     windows.open("options-general-hotkeys")
     drive.click(part("optionsWindow", "field"))
     drive.write("lag indicator")
@@ -50,13 +51,13 @@ local things = {
     return hasChanged
   end},
 
-  {name = "an action bar's slot", wanted = "Good hunting Ctrl+F5", make = function()
+  {name = "an action bar's slot", isOwn = true, wanted = "Good hunting Ctrl+F5", make = function()
     menu("2.1", "Assign Text")
     answer("Good hunting")
     menu("2.1", "Assign Hotkey")
     drive.press("Ctrl+F5")
     drive.click(part("assignHotkeyWindow", "buttonOk"))
-  end, see = function() return drive.find("2.1").cache.param .. " " .. drive.find("2.1").cache.hotkey end},
+  end, see = function() return (drive.find("2.1").cache.param or "") .. " " .. (drive.find("2.1").cache.hotkey or "") end},
 
   {name = "a hotkey", isOwn = true, wanted = true, make = function()
     drive.press("Ctrl+K")

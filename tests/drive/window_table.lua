@@ -150,7 +150,7 @@ local rows = {
   -- Before the game
   {name = "login", id = "enterGame", kind = "login", stays = true, close = nothing, open = showLogin},
   {name = "server-list", id = "serverListWindow", parent = "login", confirm = "Select",
-   open = function() ServerList.show() end},
+   open = function() ServerList.show() drive.find("serverList"):focus() end},
   {name = "add-server", id = "addServerWindow", parent = "server-list", confirm = "Add", open = click("buttonAdd")},
   {name = "characters", id = "charactersWindow", parent = "login", open = function() logInAs("practice", world():getPort()) end},
   {name = "waiting", id = "waitingWindow", parent = "characters", open = function()
@@ -299,7 +299,7 @@ local rows = {
   {name = "server-question", id = "modalDialog", confirm = "Go", open = function()
     greet("Brother Anselm", 1099, 1079, "trip")
     drive.waitFor("modalDialog")
-    drive.pause(300)  -- at first it is deaf to Enter
+    drive.click("messageLabel")  -- it has come by itself, and gets the keys by a click
   end},
   {name = "soul-pit", id = "soulsealWindow", from = 1512, confirm = "Fight", open = function()
     goTo(1107, 1091)

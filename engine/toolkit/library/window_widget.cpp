@@ -133,7 +133,8 @@ void showOnTop(Widget& window, Widget* field) {
   for (Widget* inner = field; inner && inner != &window; inner = inner->parent())
     needed(inner->parent()).focusChild(inner, FocusReason::Active);
   const InputRouter& router = InputRouter::the();
-  const bool areKeysFree = !root().focusedChild() || (!isQuestion && !router.areKeysInUse());
+  const Widget* holder = root().focusedChild();
+  const bool areKeysFree = !holder || !holder->isVisible() || (!isQuestion && !router.areKeysInUse());
   if (router.isInputHeard() || areKeysFree) window.focus();
 }
 
