@@ -15,7 +15,7 @@ local function useShrine()
 end
 local function read(message)
   assert(drive.findText(message) and not window():isVisible(), message)
-  drive.press("Enter")
+  drive.clickText("Ok")
   assert(window():isVisible())
 end
 local function gold() return player:getTotalMoney() end
@@ -55,7 +55,7 @@ assert(#drive.requests("applyImbuement") == 0)
 drive.click("imbueApply")
 drive.press("Enter")
 drive.send("onMessageDialog", {type = 1, text = "And another thing."})
-drive.press("Enter")
+drive.clickText("Ok")
 read("And another thing.")
 assert(drive.requests("applyImbuement")[1].slot == 1 and gold() == before - 3000)
 drive.click("imbuementTrackerButton")

@@ -51,7 +51,7 @@ drive.shot("reward-choice.png")
 for _ = 1, 14 do world:give("Rowan", {id = 3264}) end
 drive.pause()
 assert(player:getFreeCapacity() == 22)
-for _, goOn in ipairs({function() drive.press("Enter") end, function() drive.click("rewardButton1") end}) do
+for _, goOn in ipairs({function() drive.clickText("Ok") end, function() drive.click("rewardButton1") end}) do
   drive.click("btnOk")
   assert(drive.findText("You cannot carry that much."))
   g_session.use(g_world.getTile(shrine):getTopUseThing())

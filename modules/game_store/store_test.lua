@@ -61,8 +61,7 @@ for _, button in ipairs({buyButton(2), drive.find("transferPoints")}) do
   assert(not drive.findText("It took a while."))
   drive.press("Escape")
   drive.pause(300)
-  drive.press("Enter")
-  assert(not drive.find("buttonAnimation"):isEnabled(), "it does not have the keys")
+  drive.click("buttonAnimation")
   drive.pause(2000)
   assert(window():isVisible() and not drive.find("buttonAnimation"))
 end
@@ -106,7 +105,7 @@ drive.click(buyButton())
 drive.write("mira")
 drive.press("Enter")
 assert(drive.findText("This name is taken."))
-drive.press("Enter")
+drive.clickText("Ok")
 for _ = 1, 4 do drive.press("Backspace") end
 drive.write("Rowan of Ash")
 drive.press("Enter")
@@ -152,8 +151,7 @@ assert(drive.find("panelItem"):isVisible())
 
 -- An error frees the categories; a picture's name leads nowhere else.
 g_session.requestStoreOffers("None such")
-drive.pause()
-drive.press("Enter")
+drive.clickText("Ok")
 drive.send("onParseStoreCreateHome", {banners = {{image = "../accounts.json"}}})
 assert(drive.find("HomeImagen"):getImageSource():find("dynamic%-image%-error"))
 

@@ -116,7 +116,7 @@ local function buy(title)
 end
 buy("Horned Archer: Helmet")
 assert(drive.findText("You need the base outfit first."))
-drive.press("Enter")
+drive.clickText("Ok")
 for _, title in ipairs {"Horned Archer", "Horned Archer: Helmet", "Crimson Charger", "Bonus Promotion Point",
                         "Hunter's Backpack", "Weekly Task Expansion"} do
   buy(title)

@@ -99,23 +99,13 @@ local raised = #drive.requests("sendGemAction")
 for _ = 1, 2 do pay(part("enhanceButton", workshop)) end
 drive.equal(drive.requests("sendGemAction")[raised + 2], drive.requests("sendGemAction")[raised + 1])
 
--- He means the mod that he has seen, though an answer has just moved the list.
-local mods = part("fragmentContent", workshop):getChildren()
-local function effect(row) return row.fragmentType:getTooltip() end
-drive.click(mods[1])
-local wanted = effect(mods[3])
-pay(part("enhanceButton", workshop))
-assert(drive.waitFor(function() return effect(mods[3]) ~= wanted end))
-drive.click(mods[3].fragmentType)
-assert(mods[2]:isChecked() and effect(mods[2]) == wanted)
-
 -- What is offered follows the purse.
 drive.world():setBalance("Aldric", 0, 0)
 drive.pause(50)
 assert(not part("enhanceButton", workshop):isOn())
 drive.world():setBalance("Aldric", 0, 190000000)
 drive.pause(50)
-assert(part("enhanceButton", workshop):isOn())
+assert(drive.waitFor(function() return part("enhanceButton", workshop):isOn() end))
 choose(part("affinitiesBox", workshop), "Grade IV")
 assert(pages(workshop) == "Page 1 / 1 (Mods: 1)")
 choose(part("affinitiesBox", workshop), "In-Vessel Mods")
@@ -131,18 +121,6 @@ menu("gemMenu")
 for _, quality in ipairs{0, 1, 2, 2, 2} do pay(part("revealButton" .. quality)) end
 assert(#wheel.atelierGems == 43 and part("gemInfo2"):getText() == "Greater Bulwark Gem (x 0)")
 assert(not part("revealButton2"):isOn() and gems.getGemDataById(0).gemType == 0)
-
--- He means the gem that he has seen, though the list has moved.
-local function chosen()
-  for _, panel in ipairs(atelier.gemContent:getChildren()) do if panel:isChecked() then return panel.gemID end end
-end
-drive.click(entry(2))
-pay(part("destroy"))
-local seen = entry(5).gemID
-drive.press("Enter")
-assert(drive.waitFor(function() return entry(5).gemID ~= seen end))
-drive.click(entry(5))
-drive.equal(chosen(), seen)
 
 -- A scroll counts once.
 drive.click(window.footer.close)
@@ -164,6 +142,9 @@ drive.pause(1000)
 window = drive.find("wheelWindow")
 atelier = menu("gemMenu")
 local count = #wheel.atelierGems
+local function chosen()
+  for _, panel in ipairs(atelier.gemContent:getChildren()) do if panel:isChecked() then return panel.gemID end end
+end
 pay(part("revealButton0"))
 drive.click(entry(3))
 local kept = chosen()

@@ -19,7 +19,7 @@ drive.logOut()
 drive.enterGame("Rowan", version)
 drive.click("wheelButton")
 assert(drive.findText("Info") and not drive.find("wheelButton"):isOn())
-drive.press("Enter")
+drive.clickText("Ok")
 assert(not drive.findText("Info"))
 drive.pause(600)  -- the next click is no double click
 drive.logOut()
