@@ -184,7 +184,8 @@ void Console::bindKeys(Widget& screen) {
   bindKeyDown("Shift+Enter", [&chat] { chat.sending.sendInput(); });  // Shift may still be down from a "!"
   keys.add(this, {N_("Chat Channel"), N_("Open Channel List"), "Ctrl+O", "", false, &screen},
            [&chat] { chat.channels.askForList(); });
-  keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), "Ctrl+E", "", false, &screen},
+  // While the letters walk, E is a step also with Ctrl held for a click.
+  keys.add(this, {N_("Chat Channel"), N_("Close Current Channel"), {"Ctrl+E", ""}, "", false, &screen},
            [&chat] { chat.tabs.close(chat.tabs.current()); });
   keys.add(this, {N_("Chat Channel"), N_("Open Help Channel"), "Ctrl+H", "", false, panel},
            [&chat] { chat.channels.joinHelp(); });

@@ -7,11 +7,13 @@
 
 namespace qn {
 
-/// The player walks by keys: the arrows and the number pad, and whatever other modules bind. With Ctrl he turns.
+/// The player walks by keys: the arrows and the number pad, and whatever other modules bind. With Ctrl, an arrow or a
+/// letter turns him.
 ///
-/// A held key walks on without a pause, at any speed; one that is only tapped takes a single step. A key pressed while
-/// a step runs or walking is locked is the next step when that ends. Only a key that is pressed anew ends a way by
-/// click, a chase or a follow: one that is held since before walks on when that has ended.
+/// A held key walks on without a pause, at any speed; one that is down for less than 130 ms takes a single step. A key
+/// pressed while a step runs or walking is locked is the next step when that ends. A way by click, also to a thing that
+/// he uses or takes, ends by a key that is pressed anew: one that is held since before walks on when he is there. A
+/// chase goes on when no key is held any more.
 class KeyWalking : public Controller {
   OBJECT(KeyWalking)
  public:

@@ -99,8 +99,9 @@ class Keybind {
   std::string warningOf(const std::string& combo, ChatMode mode) const;
   /// Whether a hotkey has it: in the hotkeys' window or in the key preset.
   bool isHotkey(const std::string& combo);
-  /// Which of the held modifiers a key uses: all of them where its whole combination is bound to something. If that is
-  /// free, a slot's key, a hotkey or a walk key does what it does alone; no other key does.
+  /// Which of the held modifiers a key uses: all of them where its whole combination is bound to something, or works on
+  /// the line that he has begun. If it is free, a slot's key, a hotkey or a walk key does what it does alone; no other
+  /// key does.
   int usedModifiers(int key, int modifiers);
   /// Whether the chat's line is open and uses the key; the chat says so as the holder "writing".
   bool isWriting(const std::string& combo) const;
