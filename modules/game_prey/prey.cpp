@@ -100,7 +100,10 @@ void Prey::onGameStart() {
     refreshPrices();
   });
   connect(phase(), Session::heard<event::PlayerInfo>(), [this] { refreshPrices(); });
-  connect(phase(), payments().changed, [this] { refreshPrices(); });
+  connect(phase(), payments().changed, [this] {
+    refreshPrices();
+    for (int slot = 0; slot < kSlots && hasUi(); ++slot) showChoice(panel(slot), game_.slots[slot]);
+  });
   // For a tracker that is made in the middle of a game, as after a change of language.
   if (game_.tracker) session().send(request::RequestPreyState());
 }

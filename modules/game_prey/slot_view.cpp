@@ -117,7 +117,7 @@ void showChoice(Widget& panel, const PreySlot& slot) {
       break;
   }
   panel.find("title").setText(title);
-  panel.find("choosePreyButton").setEnabled(chosen != nullptr);
+  panel.find("choosePreyButton").setEnabled(chosen && !payments().isOpen());  // a new list may be on its way
   const Widget& preview = panel.find("preview");
   const Outfit outfit = chosen ? chosen->outfit : Outfit();
   preview.find<CreatureView>("creature").setOutfit(outfit);
