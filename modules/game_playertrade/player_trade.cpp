@@ -11,6 +11,8 @@ namespace qn {
 
 namespace {
 
+constexpr int kOfferRow = 34;
+
 std::vector<ItemData> dataOf(const std::vector<Item*>& items) {
   std::vector<ItemData> all;
   for (const Item* item : items) all.push_back(needed(item).data());
@@ -97,6 +99,9 @@ void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>
       session().send(request::InspectTradeItem{isCounter, static_cast<std::uint8_t>(index)});
     });
   }
+  // All that changes hands stays in sight.
+  const int offers = std::max(ui().find("ownTradeContainer").height(), ui().find("counterTradeContainer").height());
+  dynamic_cast<MiniWindow&>(ui()).setContentMinimumHeight(std::max(offers, kOfferRow));
 }
 
 }  // namespace qn
