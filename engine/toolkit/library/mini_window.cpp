@@ -70,7 +70,10 @@ Class& MiniWindow::type() {
   return c;
 }
 
-MiniWindow::MiniWindow() { setClickSound(kClickSound); }
+MiniWindow::MiniWindow() {
+  setClickSound(kClickSound);
+  connect(this, root().geometryChanged, [this] { stayInside(); });  // also where it floats over the game's screen
+}
 
 void MiniWindow::setup() {
   auto toggle = [this] {
@@ -131,6 +134,7 @@ void MiniWindow::becomeLatest() {
 
 void MiniWindow::minimize(bool dontSave) {
   if (!isMinimized()) wantedHeight_ = wantedHeight();
+  isMinimized_ = true;
   setOn(true);
   showContent(false);
   resize();
@@ -139,6 +143,7 @@ void MiniWindow::minimize(bool dontSave) {
 }
 
 void MiniWindow::maximize(bool dontSave) {
+  isMinimized_ = false;
   setOn(false);
   showContent(true);
   if (!dontSave) {
