@@ -130,6 +130,7 @@ void MiniWindow::close(bool dontSave) {
 void MiniWindow::becomeLatest() {
   openedAs_ = ++openings;
   takesSpareRoom_ = false;
+  if (isSaved_ && InputRouter::the().isInputHeard()) SavedWindows::the().merge("latest", {{"window", id()}});
 }
 
 void MiniWindow::minimize(bool dontSave) {
@@ -309,7 +310,8 @@ void MiniWindow::fitInColumn() {
 }
 
 void MiniWindow::findColumn() {
-  if (!MiniWindowContainer::columnFor || (parent() && parent()->isVisible())) return;
+  // One that its column has hidden may have room in another by now.
+  if (!MiniWindowContainer::columnFor || (parent() && parent()->isVisible() && !isCrowdedOut_)) return;
   setParent(MiniWindowContainer::columnFor(*this));
 }
 
