@@ -170,6 +170,7 @@ TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {
   // A full column hides the list, which goes on saying who is next.
   const Ref<MiniWindow> high = Widget::create<MiniWindow>("MiniWindow");
   high->disableResize();
+  high->setEssential(true);
   high->setHeight(1200);
   high->setParent(main().window().parent());
   high->open();

@@ -152,7 +152,7 @@ end
 
 function drive.doubleClick(what, how)
   local point = pointOf(what)
-  drive.click(point, how)
+  drive.click(what, how)
   strike(point, how)
 end
 

@@ -47,9 +47,10 @@ void WindowWidget::stayInside() {
   const auto isAnchored = [this](AnchorEdge edge) { return hasAnchor(edge); };
   const auto edges = {Top, Bottom, Left, Right, VerticalCenter, HorizontalCenter};
   if (!parent() || parent()->layout() || std::ranges::any_of(edges, isAnchored)) return;
+  const Size room = parent()->size();  // this lays out, and a handler may take the window away
+  if (!parent()) return;
   const Rect own = rectWithin(*parent(), *this);
   if (own.position() != pushedTo_) leftAt_ = own.position();
-  const Size room = parent()->size();
   pushedTo_ = movedInto({0, 0, room.width, room.height}, {leftAt_.x, leftAt_.y, own.width, own.height}).position();
   setPosition(parent()->position() + pushedTo_);
 }
