@@ -36,11 +36,12 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   world:setMana("Mira", player:getMaxMana())
   hunter.run(set == "Ulvane_4.8" and "HealBotConfig.healbot[1].itemTable[2].value = 500" or "storage.manaitem1.on = true")
   drive.pause(500)
+  local potions = player:getInventoryCount(MANA_POTION)
   drive.press("F12")
   world:setMana("Mira", 0)
   drive.pause(700)
-  assert(player:getInventoryCount(MANA_POTION) == 19, set .. ": it drinks after him")
-  hunter.await(function() return player:getInventoryCount(MANA_POTION) < 19 end, 2000)
+  assert(player:getInventoryCount(MANA_POTION) == potions - 1, set .. ": it drinks after him")
+  hunter.await(function() return player:getInventoryCount(MANA_POTION) < potions - 1 end, 2000)
 
   -- The ring that he puts on: "Auto equip" fills empty slots only
   world:give("Mira", {id = LIFE_RING})
