@@ -9,6 +9,7 @@
 #include "engine/system/files.h"
 #include "engine/system/settings.h"
 #include "engine/system/temporary_folder.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/interface.h"
 #include "engine/view/classes.h"
 #include "modules/all_modules.h"
@@ -40,6 +41,7 @@ inline void resetClient() {
   useModules({});
   ModuleLoader::the().unloadAll();
   root().destroyChildren();
+  InputRouter::the().moveMouse({-1, -1});
   root().setSize({1020, 644});
   passTime(0);
   SharedFile::saveAll();  // what is being written must not come afterwards

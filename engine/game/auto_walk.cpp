@@ -129,7 +129,9 @@ void LocalPlayer::asked(const request::QuickLoot& loot) {
 }
 
 void LocalPlayer::reachFor(const ThingRef& thing) {
-  if (thing.pos.isOnMap() && stepsBetween(position(), thing.pos) > 1) setLead({.thing = thing.pos});
+  if (!thing.pos.isOnMap() || stepsBetween(position(), thing.pos) <= 1) return;
+  const Thing* found = session().find(thing);
+  setLead({.thing = thing.pos, .isFetched = found && !found->has(ThingAttribute::Ground)});
 }
 
 void LocalPlayer::reachForTarget(const ThingRef& target) {

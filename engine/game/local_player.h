@@ -88,6 +88,8 @@ class LocalPlayer : public Creature {
   /// Also where a script's way or a thing out of his reach leads him.
   void stopAutoWalk();
   bool isAutoWalking() const { return destination_ && isLed(); }
+  /// Whether the server leads him to a thing that he wants to open, to use or to have.
+  bool isFetching() const { return lead_.thing && lead_.isFetched; }
   /// The player wants something else now: a refused step does not lead him back to that way.
   void forgetDestination();
   /// No step starts before this many milliseconds have passed; of several locks the last to end holds.
@@ -200,6 +202,7 @@ class LocalPlayer : public Creature {
   struct Lead {
     std::deque<Direction> way;  // the steps to come
     std::optional<Position> thing;
+    bool isFetched = false;  // not what a rune or a tool is aimed at, nor the ground: they may lead him nowhere
   };
   bool isLed() const { return !lead_.way.empty() || lead_.thing; }
   /// The server leads him there, or nowhere, and no longer to his destination.

@@ -168,6 +168,7 @@ world:kick(player:getName())
 assert(drive.waitFor(function() return not g_session.isOnline() end))
 player = drive.enterGame("Joss")
 assert(not slot(8).item.text.gray:isVisible() and not slot(8).cooldown:isRunning())
+store.createOrUpdatePassive(1, 8, 1)  -- his vocation has a set of its own
 place.x, place.y = place.x - 1, place.y + 1
 world:moveTo("Joss", place)
 world:setHealth("Joss", 1)

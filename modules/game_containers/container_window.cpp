@@ -55,6 +55,9 @@ ContainerWindow::ContainerWindow()
     if (window_->height() > window_->maximumHeight()) window_->setHeight(window_->maximumHeight());
   });
 
+  connect(this, window.heightChanged, [this] {
+    if (!window_->isMinimized()) place_.height = window_->wantedHeight();
+  });
   // In the next turn: when all modules are unloaded, its neighbours go first, and that is no move of the player's.
   connect(this, window.geometryChanged, [this] { addEvent(this, [this] { notePlace(); }); });
 
@@ -129,7 +132,6 @@ void ContainerWindow::notePlace() {
   if (!isUsable() || !window_->parent()) return;
   place_.parentId = window_->parent()->id();
   place_.position = window_->position();
-  if (!window_->isMinimized()) place_.height = window_->wantedHeight();
 }
 
 WindowPlace ContainerWindow::place() const {

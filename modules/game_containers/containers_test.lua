@@ -106,7 +106,7 @@ if version == 1525 then
   local BACKPACK, at = worn("backpack"):getItemId(), g_session.getLocalPlayer():getPosition()
   local floor = {x = at.x, y = at.y + 1, z = at.z}
   drive.world():give("Rowan", BACKPACK)
-  drive.look()
+  drive.pause(0)
   drive.drag(slotWith(window, BACKPACK), floor)
   drive.pause(300)
   use(floor)

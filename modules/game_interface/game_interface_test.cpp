@@ -46,6 +46,7 @@ TEST_F(GameInterfaceTest, ShowsWhileAGameRuns) {
 }
 
 TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
+  SavedWindows::the().character = [] { return "Ann"; };
   resize({1500, 644});
   enter();
   Widget &right = part("gameRightPanel"), &extra = part("gameRightExtraPanel"), &left = part("gameLeftPanel");

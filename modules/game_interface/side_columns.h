@@ -15,7 +15,8 @@ class SideColumns {
 
   /// The right one while the chosen one is not shown.
   MiniWindowContainer& selected() const;
-  /// The selected column, else another one with so much room, else the selected one all the same.
+  /// For scripts that place a window themselves: the selected column, else another one with so much room, else the
+  /// selected one all the same.
   MiniWindowContainer& placeFor(const Widget& window, int minimumContentHeight) const;
   /// Where a window opens that is not in sight: in the selected column, else in the first with room for all of it, or
   /// at least for as much as it needs; where none has any, the next column opens. When that cannot be, the one where

@@ -1,7 +1,7 @@
 #include "modules/game_playertrade/player_trade.h"
 
 #include "engine/protocol/messages/trade.h"
-#include "engine/toolkit/library/mini_window.h"
+#include "engine/toolkit/library/mini_window_container.h"
 #include "engine/view/item_view.h"
 #include "modules/game_interface/game_interface.h"
 #include "modules/gamelib/item_worth.h"
@@ -101,7 +101,9 @@ void PlayerTrade::fillTrade(const std::string& name, const std::vector<ItemData>
   }
   // All that changes hands stays in sight.
   const int offers = std::max(ui().find("ownTradeContainer").height(), ui().find("counterTradeContainer").height());
-  dynamic_cast<MiniWindow&>(ui()).setContentMinimumHeight(std::max(offers, kOfferRow));
+  auto& window = dynamic_cast<MiniWindow&>(ui());
+  window.setContentMinimumHeight(std::max(offers, kOfferRow));
+  if (window.column()) window.column()->fitAll();
 }
 
 }  // namespace qn

@@ -159,7 +159,7 @@ void KeyWalking::smartWalk(Direction direction) {
   if (!player || session().isDead()) return;
   if (session().followedCreature()) session().follow(nullptr);
   next_ = direction;
-  if (player->isAutoWalking() || player->isWalkedByServer()) {
+  if (player->isAutoWalking() || player->isFetching() || player->isWalkedByServer()) {
     session().send(request::StopWalk());
     session().walkAsked();  // no step yet, but the player has taken over
     lockFor(player->stepDuration(direction) + kAfterAutoWalk);
@@ -172,14 +172,12 @@ void KeyWalking::walkOn() {
   const LocalPlayer* player = session().localPlayer();
   if (!player || session().isDead() || !player->canWalk()) return;
   const auto tapped = std::exchange(next_, std::nullopt);
+  if (player->isAutoWalking() || player->isFetching() || session().followedCreature()) return;  // he has clicked since
   if (tapped && !held_.has(*tapped) && step(*tapped)) return;
   const auto held = heldDirection();
   if (!held) return;
-  if (!tapped) {
-    if (player->isAutoWalking() || session().followedCreature()) return;
-    const auto heldFor = static_cast<int>(clockMillis() - pressedAt_);
-    if (heldFor < kTap) return walkOnIn(kTap - heldFor);
-  }
+  const auto heldFor = static_cast<int>(clockMillis() - pressedAt_);
+  if (!tapped && heldFor < kTap) return walkOnIn(kTap - heldFor);
   step(*held);
 }
 

@@ -30,8 +30,8 @@ function drive.pause(ms)
   wait(math.min(ms, kWatched))
 end
 
--- The player looks at what has come up: a question takes no answer in its first half second. A click or a key waits for
--- that by itself; drive.holdMouse() and drive.hold() do not.
+-- The player looks at what has come up: a question takes no answer in its first half second. A key, or a click on a
+-- widget, waits for that by itself; drive.holdMouse() and drive.hold() do not.
 function drive.look()
   while hands.isQuestionNew() do drive.pause() end
 end
@@ -143,7 +143,7 @@ end
 
 -- The hand comes from beside it: two clicks on one spot are no double click.
 function drive.click(what, how)
-  drive.look()
+  if type(what) ~= "table" then drive.look() end  -- a bare point is struck at once
   local point = pointOf(what)
   hands.move({x = point.x + 5, y = point.y + 5})
   drive.move(point)

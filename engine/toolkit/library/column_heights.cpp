@@ -8,11 +8,12 @@ std::vector<int> columnHeights(int room, const std::vector<ColumnWish>& windows)
   using enum ColumnWish::Claim;
   std::vector<int> heights(windows.size());
   int lowest = 0, wanted = 0;
-  for (const ColumnWish::Claim claim : {Stays, Window, Bag, SpareRoom})
+  for (const ColumnWish::Claim claim : {Stays, Latest, Window, Bag, SpareRoom})
     for (std::size_t i = 0; i < windows.size(); ++i) {
       const ColumnWish& window = windows[i];
       const int taken = claim == SpareRoom ? wanted : lowest;
-      if (window.claim != claim || (claim != Stays && taken + window.lowest > room)) continue;
+      const bool mayHide = claim != Stays && (claim != Latest || taken > 0);
+      if (window.claim != claim || (mayHide && taken + window.lowest > room)) continue;
       heights[i] = window.wanted;
       lowest += window.lowest;
       wanted += window.wanted;

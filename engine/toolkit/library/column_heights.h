@@ -11,7 +11,8 @@ struct ColumnWish {
     SpareRoom,  // the bot or a message has opened it: it takes what the others leave, even at their full heights
     Bag,
     Window,
-    Stays  // the one that was opened last, a trade, the game's own panels
+    Latest,  // what was opened, unfolded or moved here last
+    Stays    // a trade, the game's own panels
   };
 
   int wanted = 0, lowest = 1;  // its own height, and how low it may be

@@ -23,6 +23,7 @@ TEST(ColumnHeights, GiveWayFromTheBottomUp) {
       {"a bag is hidden first", 120, {{100, 50, Bag}, {100, 50}, {100, 50}}, {0, 70, 50}},
       {"the lowest bag first", 120, {{100, 50, Bag}, {100, 50, Bag}, {100, 50}}, {70, 0, 50}},
       {"then the lowest window", 120, {{100, 50}, {100, 50}, {100, 50}}, {70, 50, 0}},
+      {"the latest gives way to a trade", 120, {{100, 70, Latest}, {100, 70, Stays}}, {0, 100}},
       {"but not one that stays", 120, {{100, 50}, {100, 50}, {100, 50, Stays}}, {70, 0, 50}},
       {"what still fits is not hidden", 120, {{80, 80}, {60, 60}, {30, 30}}, {80, 0, 30}},
       {"a message's window takes what is left", 170, {{100, 50, SpareRoom}, {100, 50}}, {70, 100}},

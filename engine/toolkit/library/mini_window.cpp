@@ -70,7 +70,10 @@ Class& MiniWindow::type() {
   return c;
 }
 
-MiniWindow::MiniWindow() { setClickSound(kClickSound); }
+MiniWindow::MiniWindow() {
+  setClickSound(kClickSound);
+  connect(this, root().geometryChanged, [this] { stayInside(); });  // also where it floats over the game's screen
+}
 
 void MiniWindow::setup() {
   auto toggle = [this] {
@@ -127,10 +130,12 @@ void MiniWindow::close(bool dontSave) {
 void MiniWindow::becomeLatest() {
   openedAs_ = ++openings;
   takesSpareRoom_ = false;
+  if (isSaved_ && InputRouter::the().isInputHeard()) SavedWindows::the().merge("latest", {{"window", id()}});
 }
 
 void MiniWindow::minimize(bool dontSave) {
   if (!isMinimized()) wantedHeight_ = wantedHeight();
+  isMinimized_ = true;
   setOn(true);
   showContent(false);
   resize();
@@ -139,6 +144,7 @@ void MiniWindow::minimize(bool dontSave) {
 }
 
 void MiniWindow::maximize(bool dontSave) {
+  isMinimized_ = false;
   setOn(false);
   showContent(true);
   if (!dontSave) {
@@ -304,7 +310,8 @@ void MiniWindow::fitInColumn() {
 }
 
 void MiniWindow::findColumn() {
-  if (!MiniWindowContainer::columnFor || (parent() && parent()->isVisible())) return;
+  // One that its column has hidden may have room in another by now.
+  if (!MiniWindowContainer::columnFor || (parent() && parent()->isVisible() && !isCrowdedOut_)) return;
   setParent(MiniWindowContainer::columnFor(*this));
 }
 

@@ -40,7 +40,7 @@ class MiniWindow : public WindowWidget {
   void close(bool dontSave = false);
   void minimize(bool dontSave = false);
   void maximize(bool dontSave = false);
-  bool isMinimized() const { return isOn(); }
+  bool isMinimized() const { return isMinimized_; }
   /// It cannot be dragged. Whoever wants that kept asks saved("locked") when the game starts.
   void lock(bool dontSave = false);
   void unlock(bool dontSave = false);
@@ -138,7 +138,7 @@ class MiniWindow : public WindowWidget {
   void setGapMargin(int margin);
   void closeGap();
 
-  bool isSaved_ = false, movesOnlyToMain_ = false, isEssential_ = false;
+  bool isSaved_ = false, isMinimized_ = false, movesOnlyToMain_ = false, isEssential_ = false;
   bool isCrowdedOut_ = false;    // hidden by its column
   bool takesSpareRoom_ = false;  // see openWhenThereIsRoom()
   int openedAs_ = 0;             // the greatest number in a column was opened there last

@@ -82,9 +82,19 @@ void MiniWindowContainer::shareRoom() {
   std::vector<ColumnWish> wishes;
   for (const Ref<MiniWindow>& window : windows) {
     wishes.push_back(window->inColumn());
-    if (window == *latest && window->openedAs_ > 0) wishes.back().claim = ColumnWish::Claim::Stays;
+    if (window == *latest && window->openedAs_ > 0 && wishes.back().claim != ColumnWish::Claim::Stays)
+      wishes.back().claim = ColumnWish::Claim::Latest;
   }
-  const std::vector<int> heights = columnHeights(room, wishes);
+  std::vector<int> heights = columnHeights(room, wishes);
+  // What stands above the pointer grows once that has left, or the next click would miss.
+  const InputRouter& router = InputRouter::the();
+  if (containsPoint(router.pointer()) && !router.heldWidget())
+    for (std::size_t i = 0; i < windows.size(); ++i) {
+      const Rect now = windows[i]->rect();
+      if (!windows[i]->isShown() || now.bottom() > router.pointer().y || heights[i] <= now.height) continue;
+      heights[i] = now.height;
+      isWaiting_ = true;
+    }
   // A handler may take a window away meanwhile.
   for (std::size_t i = 0; i < windows.size(); ++i)
     if (windows[i]->column() == this && windows[i]->isWanted()) windows[i]->takeRoom(heights[i]);

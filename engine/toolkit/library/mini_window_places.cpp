@@ -66,7 +66,8 @@ void MiniWindow::restoreState(const Record& saved) {
   if (saved.get("minimized").isTrue()) minimize(true);
   if (saved.get("closed").isTrue()) return close(true);
   show();
-  openedAs_ = 0;  // in this game
+  openedAs_ = 0;
+  if (SavedWindows::the().entry("latest").get("window") == Value(id())) becomeLatest();
   takesSpareRoom_ = saved.get("spareRoom").isTrue();
   opened(*this);
 }

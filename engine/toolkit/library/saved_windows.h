@@ -10,7 +10,7 @@ namespace qn {
 
 /// What the settings keep about each character's mini windows, by the windows' ids: "parentId" with "index" or
 /// "position"; "height", "minimized", "closed", "spareRoom" and "locked", each as far as it was ever changed; and
-/// "hiddenOverMap" of the main column's panels.
+/// "hiddenOverMap" of the main column's panels. Under "latest" stands the "window" that he opened last.
 ///
 /// Outside a game nothing is known and nothing is kept.
 class SavedWindows {

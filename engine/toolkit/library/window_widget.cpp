@@ -31,7 +31,9 @@ WindowWidget::WindowWidget() {
   setDraggable(true);
   setAutoFocus(AutoFocus::First);
   change(&ComputedStyle::textAlign, AlignTop | AlignHorizontalCenter);
-  connect(this, root().geometryChanged, [this] { stayInside(); });
+  connect(this, root().geometryChanged, [this] {
+    if (parent() == &root()) stayInside();
+  });
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
     if (key != KeyEscape || modifiers != NoModifier || escapePressed.isEmpty()) return false;

@@ -6,6 +6,7 @@ local GOLD, MEAT, BAG, BACKPACK, APPLE, RAT_CORPSE = 3031, 3577, 2853, 2854, 358
 local MISSILE_RUNE = 3174
 local TEMPLE, OUTSIDE = {x = 1100, y = 1082, z = 7}, {x = 1100, y = 1094, z = 7}
 local player = hunter.enter("Rowan")
+g_window.resize({width = 1020, height = 1000})  -- room for the bag beside the bot
 world:setLevel("Rowan", 60)
 
 drive.allowLog("He can carry no more loot.")  -- with full bags

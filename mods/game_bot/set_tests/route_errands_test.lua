@@ -9,6 +9,7 @@ local world = drive.world()
 world:keepPeace()
 local player = drive.enterGame("Rowan")
 world:setLevel("Rowan", 100)
+g_window.resize({width = 1020, height = 1000})  -- room for the bag beside the bot
 routes.openBackpack()
 local run = routes.open("Ulvane_4.8")
 local function loot(container, items, everyItem)

@@ -6,6 +6,7 @@ local FILE = "/bot/Ulvane_4.8/Ulvane_configs/profile_1/Supplies.json"
 local world = drive.world()
 local function stored() return json.decode(g_files.read(FILE)).supplies end
 drive.enterGame("Rowan")
+g_window.resize({width = 1020, height = 1000})  -- room for the bag beside the bot
 routes.openBackpack()
 
 -- A file of the older form, from when all characters shared it
