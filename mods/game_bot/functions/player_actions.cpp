@@ -24,10 +24,19 @@ std::int64_t timeOf(const ScriptSet& set, const char* stamp) {
   return time > set.now() ? 0 : time;
 }
 
-void say(const std::string& text) { session().send(request::Talk{text}); }
+Signal<"said by the bot", const std::string&>& saidByBot() {
+  static Signal<"said by the bot", const std::string&> signal;
+  return signal;
+}
+
+void say(const std::string& text) {
+  saidByBot()(text);
+  session().send(request::Talk{text});
+}
 
 void sayToNpcs(const std::string& text) {
   if (session().clientVersion() < kFirstWithNpcMode) return say(text);
+  saidByBot()(text);
   session().send(request::TalkInChannel{MessageMode::NpcTo, 0, text});
 }
 

@@ -13,6 +13,8 @@ inline LocalPlayer& character() { return needed(session().localPlayer()); }
 
 void say(const std::string& text);
 void sayToNpcs(const std::string& text);
+/// By either of these two.
+Signal<"said by the bot", const std::string&>& saidByBot();
 void sayInChannel(std::uint16_t channel, const std::string& text);
 /// The number of the open channel of this name, or the name of such a conversation; else none.
 Value channelId(std::string_view name);

@@ -36,6 +36,9 @@ class PlayersHand : public Object {
       });
       console->call("addFilter", {&typed, 1});
     }
+    connect(this, saidByBot(), [this](const std::string& text) {
+      if (!spellSaid(text).spell) isLastWordHis_ = false;
+    });
     connect(this, session().usedWith, [this](const Position&, int itemId, Thing*, int) {
       if (InputRouter::the().isInputHeard()) usedAt_[kindOf(itemId)] = clockMillis();
     });
@@ -44,15 +47,17 @@ class PlayersHand : public Object {
       const bool isLed = character().isAutoWalking() || (character().isWalkedByServer() && !isChasing);
       if (isLeading() && (isLed || wasLed_)) steppedAt_ = clockMillis();
       wasLed_ = isLed;
-      hasTalked_ = false;
     });
-    connect(this, Session::heard<event::OpenNpcTrade>(), [this] { isOwnTrade_ = hasTalked_; });
+    connect(this, Session::heard<event::OpenNpcTrade>(), [this] { isOwnTrade_ = isLastWordHis_; });
     connect(this, session().containerAsked, [this](const ThingRef& item) {
       if (!InputRouter::the().isInputHeard()) return;
       const Container* around = item.pos.isInContainer() ? session().container(item.pos.container()) : nullptr;
       const Opened* outer = around ? find(*around) : nullptr;
       asked_.reset();
-      if (outer || item.pos.isOnMap()) asked_ = {item.itemId, outer ? outer->place : item.pos};
+      if (outer)
+        asked_ = {item.itemId, outer->origin};
+      else if (item.pos.isOnMap())
+        asked_ = {item.itemId, {item.pos, isBody(item.itemId)}};
     });
     set.on("onContainerOpen", [this](Container* opened, Container* before) { noteWindow(*opened, before); });
   }
@@ -77,28 +82,37 @@ class PlayersHand : public Object {
     const auto* trade = loaded<NpcTrade>();
     if (isOwnTrade_ && trade && trade->isTrading()) return "trade";
     for (const Opened& each : opened_)
-      if (isOpen(each) && !each.window->containerItem()->has(ThingAttribute::LyingCorpse)) return each.window->name();
+      if (isOpen(each) && !each.origin.isBody) return each.window->name();
     return {};
   }
   bool hasOpened(const Position& place) const {
-    return std::ranges::any_of(opened_, [&](const Opened& each) { return isOpen(each) && each.place == place; });
+    return std::ranges::any_of(opened_, [&](const Opened& each) { return isOpen(each) && each.origin.place == place; });
   }
 
  private:
+  /// What stands on the map, however deep in it the window's own things lie.
+  struct Origin {
+    Position place;
+    bool isBody;
+  };
   struct Opened {
     Weak<Container> window;
-    Position place;
+    Origin origin;
   };
   struct Asked {
     std::uint16_t itemId;
-    Position place;
+    Origin origin;
   };
 
   void noteWords(const std::string& text) {
     if (spellSaid(text).spell)
       usedAt_["spell"] = clockMillis();
     else
-      hasTalked_ = true;
+      isLastWordHis_ = true;
+  }
+  static bool isBody(std::uint16_t itemId) {
+    const ThingType* type = ThingTypes::the().thingType(itemId);
+    return type && type->has(ThingAttribute::LyingCorpse);
   }
   static bool isOpen(const Opened& each) {
     return each.window && session().container(each.window->number()) == each.window.get();
@@ -110,17 +124,17 @@ class PlayersHand : public Object {
   /// What it holds takes its place, and belongs to it.
   void noteWindow(Container& window, const Container* before) {
     const Opened* outer = before && window.hasParent() ? find(*before) : nullptr;
-    std::optional<Position> place;
-    if (outer) place = outer->place;
-    if (asked_ && asked_->itemId == window.containerItem()->id()) place = std::exchange(asked_, {})->place;
+    std::optional<Origin> origin;
+    if (outer) origin = outer->origin;
+    if (asked_ && asked_->itemId == window.containerItem()->id()) origin = std::exchange(asked_, {})->origin;
     std::erase_if(opened_, [](const Opened& each) { return !isOpen(each); });
-    if (place) opened_.push_back({&window, *place});
+    if (origin) opened_.push_back({&window, *origin});
   }
 
   std::map<std::string, std::int64_t> usedAt_;
   std::int64_t steppedAt_ = 0;
-  bool wasLed_ = false, isOwnTrade_ = false;
-  bool hasTalked_ = false;  // with somebody, since his last step
+  bool wasLed_ = false;
+  bool isLastWordHis_ = false, isOwnTrade_ = false;  // whoever spoke last has asked for the trader's wares
   std::optional<Asked> asked_;
   std::vector<Opened> opened_;
 };

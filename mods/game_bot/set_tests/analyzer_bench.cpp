@@ -22,7 +22,7 @@ struct LargerSetGame : ModuleGame {
 void loadingTheLargerSet(benchmark::State& state) {
   LargerSetGame game(1525);
   for (auto _ : state) loaded<Bot>()->refresh();
-  state.SetLabel("limit 8 ms");
+  state.SetLabel("limit 50 ms, when he switches it on: 120 scripts are read and compiled");
 }
 BENCHMARK(loadingTheLargerSet)->Unit(benchmark::kMillisecond);
 

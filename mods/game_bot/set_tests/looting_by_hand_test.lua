@@ -49,6 +49,20 @@ startRoute()
 hunter.await(isAway, 5000)
 hunter.run("CaveBot.setOff()")
 
+-- A bag in a body is the body's: it holds nothing up.
+local BAG = 2853
+hunter.goHome()
+world:place(hunter.at(0, 1), {id = 4011, contents = {{id = BAG, contents = {{id = GOLD}}}}})
+drive.pause(200)
+drive.click(hunter.at(0, 1), "Ctrl")
+drive.pause(500)
+for _, slot in ipairs(drive.find("container" .. next(g_session.getOpenContainers())):descendants()) do
+  if slot.getItemId and slot:getItemId() == BAG then drive.click(slot, "Ctrl") end
+end
+drive.pause(500)
+assert(select(2, next(g_session.getOpenContainers())):getName():lower() == "bag")
+assert(not hunter.run("return playersWindow()"))
+
 -- The wares of a trader with whom he talks
 home = {x = 1133, y = 1091, z = 7}
 world:moveTo("Rowan", home)
@@ -61,4 +75,15 @@ for _, words in ipairs({"hi", "trade"}) do
 end
 assert(hunter.run("return NPC.isTrading()") and isWaiting(), "the route has led him away from the trader")
 hunter.run("NPC.closeTrade()")
+hunter.await(function() return player:getPosition().y > home.y end, 5000)
+
+-- Those for which the route has asked hold nothing up, whatever he said before.
+hunter.run("CaveBot.setOff()")
+world:moveTo("Rowan", home)
+drive.pause(1000)
+g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg",
+              "delay:500\nsay:hi\ndelay:500\nsay:trade\ndelay:1000\ngoto:1133,1093,7,0\n")
+startRoute()
+modules.game_console.sendMessage("brb")
+hunter.await(function() return hunter.run("return NPC.isTrading()") end, 5000)
 hunter.await(function() return player:getPosition().y > home.y end, 5000)

@@ -6,12 +6,13 @@ local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 g_session.openContainer(player:getInventoryItem(InventorySlotBack))
 
-local LIFE_RING, MIGHT_RING, BOLT_RUNE, ATTACK = 3052, 3048, 3174, "exori vis"
+local LIFE_RING, MIGHT_RING, BOLT_RUNE, MANA_POTION, ATTACK = 3052, 3048, 3174, 268, "exori vis"
 Keybind.selectPreset("Sorcerer")
 drive.pause(300)
 modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, ATTACK, true)
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 10, "UseOnYourself", BOLT_RUNE)
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 11, "Equip", MIGHT_RING)
+modules.game_actionbar.ApiJson.createOrUpdateAction(1, 12, "UseOnYourself", MANA_POTION)
 
 local hazel = drive.join("Hazel")
 
@@ -29,6 +30,18 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
     drive.pause(700)
     assert(not hunter.run("return isPlayersTurn('" .. kind .. "')"), kind)
   end
+
+  -- After his own potion it drinks none for his mana.
+  world:give("Mira", {id = MANA_POTION, count = 20})
+  world:setMana("Mira", player:getMaxMana())
+  hunter.run(set == "Ulvane_4.8" and "HealBotConfig.healbot[1].itemTable[2].value = 500" or "storage.manaitem1.on = true")
+  drive.pause(500)
+  local potions = player:getInventoryCount(MANA_POTION)
+  drive.press("F12")
+  world:setMana("Mira", 0)
+  drive.pause(700)
+  assert(player:getInventoryCount(MANA_POTION) == potions - 1, set .. ": it drinks after him")
+  hunter.await(function() return player:getInventoryCount(MANA_POTION) < potions - 1 end, 2000)
 
   -- The ring that he puts on: "Auto equip" fills empty slots only
   world:give("Mira", {id = LIFE_RING})

@@ -120,7 +120,7 @@ end
 
 macro(20, function()
   useItemFor("health", hppercent())
-  useItemFor("mana", math.min(100, manapercent()))
+  if not isPlayersTurn("potion") then useItemFor("mana", math.min(100, manapercent())) end
 end)
 if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work only when you have backpack with them opened") end
 

@@ -1,5 +1,6 @@
 -- The tab "Tools": scripts of your own, and small helpers.
 
+dofile("/turns.lua")
 dofile("/carried.lua")
 
 local MONEY = {[3031] = true, [3035] = true}
@@ -113,7 +114,8 @@ local training = toolSettings("storage.manaTrain", MANA_TRAINING)
 -- Between two spells there is time for one of his own that shares their cooldown.
 local trainer = macro(4000, function()
   local value = math.min(100, manapercent())
-  if not isHunting() and training.min <= value and value <= training.max then say(training.text) end
+  if isHunting() or value < training.min or value > training.max then return end
+  if Turns.isReady(training.text) then say(training.text) end
 end)
 trainer.setOn(training.on == true)
 UI.DualScrollPanel(training, function() trainer.setOn(training.on == true) end)

@@ -101,17 +101,20 @@ local usedAt = 0
 macro(100, function()
   local profile = profiles.active
   if standByItems or not profile.enabled or #profile.itemTable == 0 then return end
-  if not profile.MessageDelay and now < usedAt + Turns.potionPause(usedAt) then return end
+  if not profile.MessageDelay and now < usedAt + Turns.potionPause() then return end
   if profile.Delay and Ulvane.isUsing or profile.MessageDelay and Ulvane.isUsingPotion then return end
   if profile.Interval and TargetBot.isOn() and TargetBot.Looting.getStatus() ~= "" then
     delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
   end
-  local best, isMissing, lacks, hasRule = nil, false, {}, {}
+  local best, looksAgain, lacks, hasRule = nil, false, {}, {}
+  local isHisTurn = isPlayersTurn("potion")
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled then hasRule[rule.item] = true end
     if rule.enabled and matches(rule) then
-      if profile.Visible and not FirstAid.has(rule.item) then
-        isMissing = true
+      if isHisTurn and NEEDS[rule.origin] == "mana" then
+        looksAgain = true
+      elseif profile.Visible and not FirstAid.has(rule.item) then
+        looksAgain = true
         if rule.sign == "<" then lacks[NEEDS[rule.origin]] = true end
       elseif not best then
         best = rule
@@ -127,7 +130,7 @@ macro(100, function()
     usedAt = now
     return useWith(item, player)
   end
-  standByItems = not isMissing
+  standByItems = not looksAgain
 end)
 
 UI.Separator()

@@ -3,9 +3,11 @@
 local Bags = Ulvane.Bags
 
 local PAUSE = 1000
+local ammunition = getSlot(InventorySlotAmmo)
+local shot = ammunition and ammunition:isStackable() and ammunition:getId() or 0
 local DEFAULTS = {
   {on = false, title = "Auto Equip", item1 = 3052, item2 = 3089, slot = InventorySlotFinger},
-  {on = false, title = "Auto Equip", item1 = 0, item2 = 0, slot = 0},
+  {on = shot > 0, title = "Auto Equip", item1 = shot, item2 = shot, slot = shot > 0 and InventorySlotAmmo or 0},
 }
 
 local entries = toolSettings("storage.autoEquip")

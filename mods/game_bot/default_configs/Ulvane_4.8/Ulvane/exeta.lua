@@ -27,6 +27,7 @@ end)
 
 macro(500, "ExetaIfPlayer", function()
   if CaveBot.isOff() or getMonsters(1) == 0 or getPlayers(PLAYER_RANGE) == 0 then return end
+  if not Turns.isReady(CHALLENGE) then return end
   say(CHALLENGE)
   delay(PAUSE)
 end)

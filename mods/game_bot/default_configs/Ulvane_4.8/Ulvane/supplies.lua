@@ -29,10 +29,10 @@ end
 
 keepByCharacter("SuppliesConfig.supplies")
 if type(SuppliesConfig.supplies) ~= "table" or SuppliesConfig.supplies.item1 then
-  -- A new character buys what heals him.
-  SuppliesConfig.supplies = {
-    currentProfile = "Default", Default = {items = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}},
-  }
+  -- A new character buys what heals him, and what he shoots.
+  local items, ammunition = {[tostring(FirstAid.potion)] = {min = 4, max = 30, avg = 0}}, getSlot(InventorySlotAmmo)
+  if ammunition and ammunition:isStackable() then items[tostring(ammunition:getId())] = {min = 30, max = 200, avg = 0} end
+  SuppliesConfig.supplies = {currentProfile = "Default", Default = {items = items}}
 end
 local profiles = SuppliesConfig.supplies
 

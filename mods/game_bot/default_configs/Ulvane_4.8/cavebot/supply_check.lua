@@ -25,6 +25,7 @@ local function shortage()
   if conditions.softBoots.enabled and not Carried.has(SOFT_BOOTS) and not Carried.has(WORN_SOFT_BOOTS) then
     return "No soft boots left"
   end
+  if TargetBot.lacksAmmunition() then return "Nothing left to shoot" end
   local supply = Supplies.missing()[1]
   if supply then return "Not enough item: " .. supply.id .. "(only " .. supply.amount .. " left)" end
   if isBelow(conditions.capacity, freecap()) then return "Not enough capacity" end

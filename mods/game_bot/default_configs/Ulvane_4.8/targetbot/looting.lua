@@ -2,7 +2,7 @@
 
 local habits = {triesForOpening = 1, hasTwoLists = true}
 
-function habits.mayQueue() return not isInPz() end
+function habits.mayQueue(creature) return not isInPz() end -- whether it goes for the body of this monster
 
 -- The farthest first.
 function habits.arrange(queue)

@@ -2,7 +2,7 @@
 
 local habits = {triesForOpening = 10}
 
-function habits.mayQueue() return true end
+function habits.mayQueue(creature) return true end -- whether it goes for the body of this monster
 function habits.arrange(queue) end
 
 function habits.current(queue)

@@ -118,7 +118,8 @@ CaveBot.registerAction("delay", "#AAAAAA", function(value, retries)
 end)
 
 CaveBot.registerAction("say", "#FF55FF", function(value)
-  g_session.talk(value)  -- `say` holds back what a macro repeats, and an NPC may want two answers
+  -- In a macro, `say` holds back what it repeats, and an NPC may want two answers.
+  CaveBot.schedule(0, function() say(value) end)
   return true
 end)
 

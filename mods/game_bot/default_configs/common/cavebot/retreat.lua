@@ -71,6 +71,7 @@ macro(500, function()
 end)
 
 local UNFIT = "the character knows no healing spell, and has no health potion."
+local UNARMED = "the character has nothing left to shoot."
 local function isFit() return FirstAid.findSpell() ~= nil or FirstAid.potionFor("health") ~= nil end
 
 -- Whenever a route is switched on.
@@ -78,11 +79,12 @@ function CaveBot.warnUnfit()
   if not isFit() then warn("A hunt may kill him: " .. UNFIT) end
 end
 
--- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with.
+-- For a function waypoint before the hunt. It ends the route when the character has nothing to heal himself with, or
+-- nothing to shoot.
 function CaveBot.isFitToHunt()
   tellLack(NOT_FIGHTING, TargetBot.isOff())
-  if isFit() then return true end
-  endHunt(UNFIT)
+  if isFit() and not TargetBot.lacksAmmunition() then return true end
+  endHunt(isFit() and UNARMED or UNFIT)
   return "retry"  -- it asks again when the player switches the route on
 end
 

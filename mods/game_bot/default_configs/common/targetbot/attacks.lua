@@ -59,7 +59,7 @@ local function usePaced(timer, id, subType, target, wait)
 end
 
 function TargetBot.useItem(id, subType, target, wait)
-  return usePaced("itemUse", id, subType, target, wait or Turns.potionPause(last.itemUse))
+  return usePaced("itemUse", id, subType, target, wait or Turns.potionPause())
 end
 
 function TargetBot.useAttackItem(id, subType, target, wait)
@@ -70,7 +70,7 @@ end
 
 local BOW, CROSSBOW = 7, 9 -- types of weapons
 
-local function lacksAmmunition()
+function TargetBot.lacksAmmunition()
   local weapon, beside, worn = getSlot(InventorySlotLeft), getSlot(InventorySlotRight), getSlot(InventorySlotAmmo)
   local kind = weapon and weapon:getThingType():getWeaponType()
   if kind ~= BOW and kind ~= CROSSBOW or worn and worn:isStackable() then return false end
@@ -84,7 +84,7 @@ local NO_AMMUNITION = 'The weapon has no ammunition. "Auto equip" in the tab "HP
 local isOut = false
 
 macro(1000, function()
-  isOut = TargetBot.isOn() and lacksAmmunition()
+  isOut = TargetBot.isOn() and TargetBot.lacksAmmunition()
   tellLack(NO_AMMUNITION, isOut)
 end)
 
@@ -167,7 +167,7 @@ function Creature.attack(params, targets, isLooting)
     g_session.attack(target)
   end
   if isOut and not isLooting and CaveBot.isOn() then
-    TargetBot.allowCaveBot(300) -- to where he gets more
+    TargetBot.allowCaveBot(300) -- to where he gets more, or the hunt ends
   elseif not isLooting then
     Creature.walk(target, rule, targets)
   end

@@ -91,7 +91,7 @@ local function queue(square, creatureName)
 end
 
 onCreatureDisappear(function(creature)
-  if not habits.mayQueue() or not TargetBot.isOn() or not creature:isMonster() then return end
+  if not TargetBot.isOn() or not creature:isMonster() or not habits.mayQueue(creature) then return end
   local rule = TargetBot.Creature.calculateParams(creature, {}).config
   if not rule or rule.dontLoot then return end
   local here, square, creatureName = pos(), creature:getPosition(), creature:getName()
