@@ -16,7 +16,8 @@
 namespace qn::game_bot {
 namespace {
 
-constexpr int kHisFor = 1000;  // milliseconds after the last that he has done
+// Milliseconds after the last that he has done, and after the last line that he has typed.
+constexpr int kHisFor = 1000, kTalksFor = 10'000;
 
 const char* kindOf(int itemId) {
   if (runeSpellByItem(itemId)) return "rune";
@@ -71,6 +72,7 @@ class PlayersHand : public Object {
     const auto* trade = loaded<PlayerTrade>();
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
+  bool isTalking() const { return spokeAt_ > 0 && clockMillis() - spokeAt_ < kTalksFor; }
   /// Whether he has just used something of this kind: "spell", "rune", "potion" or "tool".
   bool hasTurn(const std::string& kind) const {
     const auto used = usedAt_.find(kind);
@@ -105,10 +107,12 @@ class PlayersHand : public Object {
   };
 
   void noteWords(const std::string& text) {
-    if (spellSaid(text).spell)
+    if (spellSaid(text).spell) {
       usedAt_["spell"] = clockMillis();
-    else
+    } else {
+      spokeAt_ = clockMillis();
       isLastWordHis_ = true;
+    }
   }
   static bool isBody(std::uint16_t itemId) {
     const ThingType* type = ThingTypes::the().thingType(itemId);
@@ -132,7 +136,7 @@ class PlayersHand : public Object {
   }
 
   std::map<std::string, std::int64_t> usedAt_;
-  std::int64_t steppedAt_ = 0;
+  std::int64_t steppedAt_ = 0, spokeAt_ = 0;
   bool wasLed_ = false;
   bool isLastWordHis_ = false, isOwnTrade_ = false;  // whoever spoke last has asked for the trader's wares
   std::optional<Asked> asked_;
@@ -143,7 +147,10 @@ class PlayersHand : public Object {
 
 void addPlayersHand(ScriptSet& set) {
   const Ref<PlayersHand> hand = make<PlayersHand>(set);
-  set.define("isPlayerLeading", [hand] { return hand->isLeading(); });
+  // A route also waits while he talks.
+  set.define("isPlayerLeading", [hand](const Value& isForRoute) {
+    return hand->isLeading() || (isForRoute.isTrue() && hand->isTalking());
+  });
   set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->hasTurn(kind); });
   set.define("playersWindow", [hand] { return hand->window(); });
   set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });

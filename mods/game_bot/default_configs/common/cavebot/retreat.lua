@@ -19,6 +19,9 @@ local function hasReserve()
   return spell and mana() >= spell.mana or FirstAid.potionFor("health")
 end
 
+-- Without any of them, half of his health ends the route.
+addReserve(function() return CaveBot.findLabel("retreat") or hasReserve() end)
+
 local function isRested(least) return hppercent() >= (least or RESTED_AT) and hasReserve() end
 
 -- The squares from here to the first one behind the label; 0 on other floors.
@@ -36,7 +39,7 @@ local function isInDanger()
          hppercent() <= DRINKS_BELOW and hp() <= danger * lengthOfWayOut() * COST_OF_STEP
 end
 
-function CaveBot.isRetreating() return isRetreating end
+function CaveBot.isRetreating() return isRetreating or isSpent() end
 
 macro(200, function()
   if isRetreating and (CaveBot.isOff() or isRested()) then isRetreating = false end
