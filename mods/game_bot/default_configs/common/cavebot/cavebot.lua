@@ -64,7 +64,7 @@ end
 -- One turn of the route.
 function CaveBot.step()
   if leadBack(list) then return CaveBot.resetWalking() end
-  if isPlayerLeading(not CaveBot.isRetreating()) or waitsForWindow() then return CaveBot.resetWalking() end
+  if waitsForWindow() or isPlayerLeading(not CaveBot.isRetreating()) then return CaveBot.resetWalking() end
   if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() and not CaveBot.isRetreating() then
     return CaveBot.resetWalking()
   end
