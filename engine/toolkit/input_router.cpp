@@ -298,7 +298,8 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   const Widget* consumer = offer(branch, &Widget::mousePressed, &Widget::onMousePress, point, button);
   if (isLeft) {
     mayDrag_ = true;
-    // A press that its own widget consumes is no click; one that an ancestor consumes still is.
+    // A widget that consumes the press has acted on it already, and the release is no click. A window around it that
+    // does so has only come to the front.
     isClickDue_ = consumer != widget.get();
   }
   return consumer;
@@ -480,12 +481,9 @@ void InputRouter::pressKey(int key, int modifiers) {
 
 void InputRouter::releaseKey(int key, int modifiers) {
   const InputScope scope(*this);
-  KeyState state{.allModifiers = modifiers, .modifiers = modifiers};
-  if (const auto held = down_.find(key); held != down_.end()) {
-    state = std::move(held->second);
-    state.taken.reset();  // all learn that it is up
-    down_.erase(held);
-  }
+  KeyState state = stateOf(key, modifiers);
+  state.taken.reset();  // all learn that it is up
+  down_.erase(key);
   keyModifiers_ = state.allModifiers;
   const Branch hearing = keyBranch(state);
   offerEnterKeys(key, [&](int meaning) {
@@ -495,9 +493,9 @@ void InputRouter::releaseKey(int key, int modifiers) {
   });
 }
 
-InputRouter::KeyState InputRouter::stateOf(int key) const {
+InputRouter::KeyState InputRouter::stateOf(int key, int modifiers) const {
   const auto held = down_.find(key);
-  return held == down_.end() ? KeyState() : held->second;
+  return held == down_.end() ? KeyState{.allModifiers = modifiers, .modifiers = modifiers} : held->second;
 }
 
 InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
@@ -537,11 +535,9 @@ bool InputRouter::offerKeyPress(int key, int ticks, const KeyState& state) {
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
-  const auto held = down_.find(key);
-  const KeyState state =
-      held == down_.end() ? KeyState{.allModifiers = modifiers, .modifiers = modifiers} : held->second;
+  const KeyState state = stateOf(key, modifiers);
   keyModifiers_ = state.allModifiers;
-  if (held != down_.end()) held->second.ticks = ticks;
+  if (const auto held = down_.find(key); held != down_.end()) held->second.ticks = ticks;
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, ticks, state); });
   isRepeatHeard_ = false;
@@ -549,7 +545,7 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
 
 void InputRouter::typeText(const std::string& text) {
   const InputScope scope(*this);
-  offer(keyBranch(stateOf(keyDown_)), &Widget::keyText, &Widget::onKeyText, text);
+  offer(keyBranch(stateOf(keyDown_, NoModifier)), &Widget::keyText, &Widget::onKeyText, text);
 }
 
 bool InputRouter::isLineBegun() const {

@@ -38,11 +38,6 @@ class InputRouter : public Object {
   /// For the handler of a key-down: nobody hears the rest of that key.
   void endKey() { down_[keyDown_].taken = TakenKey{}; }
 
-  /// Where the player acts while he watches it, such as a map. While that is seen, a question that comes by itself
-  /// leaves the keys where they are. A notch of the wheel that no widget takes counts as a key, there alone.
-  void setPlayArea(Widget& area) { playArea_ = Weak<Widget>(&area); }
-  bool isPlaying() const { return playArea_ && playArea_->isVisible(); }
-
   /// Mouse and keys reach only this widget, what is inside it, and windows opened later. Locks nest; hiding, removing
   /// or destroying the widget ends its lock.
   void lockInput(Widget& widget);
@@ -82,6 +77,10 @@ class InputRouter : public Object {
   /// Which of the held modifiers a key uses; the others are not told to anybody. Decided once, as the key goes down.
   /// Set by whoever knows what the combinations mean. A grabber of the keyboard hears all.
   std::function<int(int key, int modifiers)> usedModifiers;
+  /// Where the player acts while he watches it, such as a map. While that is seen, a question that comes by itself
+  /// leaves the keys where they are. Only there, a notch of the wheel that no widget takes counts as a key.
+  void setPlayArea(Widget& area) { playArea_ = Weak<Widget>(&area); }
+  bool isPlaying() const { return playArea_ && playArea_->isVisible(); }
   /// Whether text stands in the field that has the keys: what opens by itself leaves them there.
   bool isLineBegun() const;
   /// Whether this key writes into the field that has the keys, or works on the text that stands there.
@@ -148,8 +147,8 @@ class InputRouter : public Object {
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   Widget* keyGrabber() const;
-  /// Of one that is not down, nothing: an input method may give text without a key.
-  KeyState stateOf(int key) const;
+  /// Of one that is not down, as when an input method gives text without a key, nothing but the modifiers.
+  KeyState stateOf(int key, int modifiers) const;
   /// Those who hear a key that goes down now.
   Branch hearersOf(int key, int modifiers) const;
   /// Those who hear what follows a key-down.
