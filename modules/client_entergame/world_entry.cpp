@@ -170,7 +170,6 @@ void WorldEntry::fail(const std::string& title, const std::string& message) {
   closeBoxes();
   close(failure_);
   failure_ = displayErrorBox(title, message);
-  failure_->focus();
   connect(this, failure_->confirmed, [this] {
     failure_ = nullptr;
     comeBack();
@@ -196,7 +195,6 @@ void WorldEntry::tellOfEnd() {
            "automatically.");
   }
   news_ = displayInfoBox(tr("Information"), news);
-  news_->focus();
   connect(this, news_->confirmed, [this] {
     news_ = nullptr;
     showList();
