@@ -3,7 +3,7 @@ drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local world, await, said = hunter.world, hunter.await, hunter.said
 local GOLD, PLATINUM, POTION, FLASK, HAM, RING, WORN_RING, WALL_RUNE, BACKPACK = 3031, 3035, 266, 283, 3582, 3052, 3089, 3180, 2854
-local QUIVER, ARROW = 2859, 3447
+local QUIVER, ARROW, MIGHT_RING = 2859, 3447, 3048
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 hunter.goHome()
@@ -51,11 +51,13 @@ await(function() return said("exura") > before end)
 await(function() return player:getHealthPercent() > 80 end)
 toggle("HP", "0% <= HP% <= 80%")
 
+-- A ring takes another one's place.
+world:give("Mira", MIGHT_RING, InventorySlotFinger)
 run("storage.autoEquip[1].on = true reload()")
 drive.pause(100)
 setHealth(40)
 await(function() return amount(POTION) < 5 end)
-await(function() return amount(WORN_RING) == 1 end)
+await(function() return amount(WORN_RING) == 1 and amount(MIGHT_RING) == 1 end)
 
 -- In need he says the stronger spell.
 drive.pause(1000) -- until the last one has cooled down
