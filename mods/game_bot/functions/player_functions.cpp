@@ -48,16 +48,23 @@ constexpr std::pair<const char*, const char*> kReadings[] = {{"name", "name"},
                                                              {"skull", "skull"},
                                                              {"outfit", "outfit"}};
 
-constexpr std::pair<const char*, PlayerState> kConditions[] = {
-    {"isPoisioned", PlayerState::Poison},       {"isBurning", PlayerState::Burn},
-    {"isEnergized", PlayerState::Energy},       {"isDrunk", PlayerState::Drunk},
-    {"hasManaShield", PlayerState::ManaShield}, {"isParalyzed", PlayerState::Paralyze},
-    {"hasHaste", PlayerState::Haste},           {"hasSwords", PlayerState::Swords},
-    {"isDrowning", PlayerState::Drowning},      {"isFreezing", PlayerState::Freezing},
-    {"isDazzled", PlayerState::Dazzled},        {"isCursed", PlayerState::Cursed},
-    {"hasPartyBuff", PlayerState::PartyBuff},   {"hasPzLock", PlayerState::PzBlock},
-    {"isInProtectionZone", PlayerState::Pz},    {"isBleeding", PlayerState::Bleeding},
-    {"hasNewManaShield", PlayerState::NewManaShield}};
+constexpr std::pair<const char*, PlayerState> kConditions[] = {{"isPoisioned", PlayerState::Poison},
+                                                               {"isBurning", PlayerState::Burn},
+                                                               {"isEnergized", PlayerState::Energy},
+                                                               {"isDrunk", PlayerState::Drunk},
+                                                               {"hasManaShield", PlayerState::ManaShield},
+                                                               {"isParalyzed", PlayerState::Paralyze},
+                                                               {"hasHaste", PlayerState::Haste},
+                                                               {"hasSwords", PlayerState::Swords},
+                                                               {"isDrowning", PlayerState::Drowning},
+                                                               {"isFreezing", PlayerState::Freezing},
+                                                               {"isDazzled", PlayerState::Dazzled},
+                                                               {"isCursed", PlayerState::Cursed},
+                                                               {"hasPartyBuff", PlayerState::PartyBuff},
+                                                               {"hasPzLock", PlayerState::PzBlock},
+                                                               {"isInProtectionZone", PlayerState::Pz},
+                                                               {"isBleeding", PlayerState::Bleeding},
+                                                               {"hasNewManaShield", PlayerState::NewManaShield}};
 
 // In the order of their numbers.
 constexpr const char* kDirections[] = {"North",     "East",      "South",     "West",
