@@ -36,12 +36,14 @@ function keepWorn(rows, isTaken)
       local slot = math.max(InventorySlotFirst, row.slot) -- until one is chosen, the box shows the first
       if row.on and not isFilled[slot] and not (isTaken and isTaken(slot)) then
         local ids = {[getInactiveItemId(row.item1)] = true, [getInactiveItemId(row.item2)] = true}
-        local worn = getSlot(slot)
-        isFilled[slot] = worn and ids[getInactiveItemId(worn:getId())]
-        local item = not isFilled[slot] and (find(ids) or Carried.bringToSight(ids))
-        if item then
+        local worn, item = getSlot(slot), find(ids)
+        if worn and ids[getInactiveItemId(worn:getId())] then
+          isFilled[slot] = true
+        elseif item then
           moveToSlot(item, slot)
           return delay(PAUSE)
+        else
+          Carried.bringToSight(ids)
         end
       end
     end
