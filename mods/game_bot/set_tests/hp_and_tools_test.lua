@@ -3,7 +3,7 @@ drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local world, await, said = hunter.world, hunter.await, hunter.said
 local GOLD, PLATINUM, POTION, FLASK, HAM, RING, WORN_RING, WALL_RUNE, BACKPACK = 3031, 3035, 266, 283, 3582, 3052, 3089, 3180, 2854
-local QUIVER, ARROW, MIGHT_RING = 2859, 3447, 3048
+local QUIVER, ARROW = 2859, 3447
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 hunter.goHome()
@@ -52,6 +52,7 @@ await(function() return player:getHealthPercent() > 80 end)
 toggle("HP", "0% <= HP% <= 80%")
 
 -- A ring takes another one's place.
+local MIGHT_RING = 3048
 world:give("Mira", MIGHT_RING, InventorySlotFinger)
 run("storage.autoEquip[1].on = true reload()")
 drive.pause(100)
