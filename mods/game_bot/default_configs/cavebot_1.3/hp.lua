@@ -54,9 +54,12 @@ end
 local function matching(records, value)
   local found = {}
   for _, record in ipairs(records) do
-    if record.on == true and isInBand(record, value) then table.insert(found, record) end
+    if record.on == true and isInBand(record, value) then
+      local place = 1
+      while found[place] and found[place].max <= record.max do place = place + 1 end
+      table.insert(found, place, record)
+    end
   end
-  table.sort(found, function(a, b) return a.max < b.max end)
   return found
 end
 
