@@ -13,8 +13,12 @@ namespace qn {
 /// modal lock of all input to one window.
 ///
 /// A click means what lies under the pointer when the button goes down, with the modifiers held then; a drop, what lies
-/// there when it goes up. The second press of a double click counts only on what got the first. Escape gives up a drag,
-/// and otherwise goes to the topmost window first.
+/// there when it goes up. The second press of a double click counts only on what got the first.
+///
+/// The widgets that hear a key go down also hear its repeats, its text and its release, wherever the focus is by then.
+/// If one of them consumes the key-down, it alone hears the repeats and the text. Escape gives up a drag, and otherwise
+/// goes to the topmost window first. A question that lies over the window with the keys also hears Enter, Up and Down
+/// first, unless the text that he writes needs them. One that nobody can have read yet is passed over.
 ///
 /// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {
@@ -29,8 +33,7 @@ class InputRouter : public Object {
   void releaseMouse(Widget& widget);
   Widget* mouseGrabber() const { return mouseGrabber_.get(); }
   /// Every key goes to this widget first, unless the player has turned to a window above it. A key-down that it answers
-  /// with true is followed by no key-press and no text. When another widget answers one with true, the rest of that key
-  /// is heard by it alone.
+  /// with true is followed by no key-press and no text.
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
@@ -59,6 +62,8 @@ class InputRouter : public Object {
   };
   /// Shift, Ctrl and Alt of the click that is being heard; at any other time those that are held.
   int modifiers() const;
+  /// All that were held as the key went down that is being heard, also those that it does not use.
+  int keyModifiers() const { return keyModifiers_; }
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
@@ -73,12 +78,14 @@ class InputRouter : public Object {
   /// Which of the held modifiers a key uses; the others are not told to anybody. Decided once, as the key goes down.
   /// Set by whoever knows what the combinations mean. A grabber of the keyboard hears all.
   std::function<int(int key, int modifiers)> usedModifiers;
-  /// Whether the player holds a key, or has begun a line where the keys go: what opens by itself leaves them to him.
-  bool areKeysInUse() const;
+  /// What the player watches while he acts, such as a map. While it is seen, a question that comes by itself leaves the
+  /// keys where they are. Only there, a notch of the wheel that no widget takes counts as a key.
+  void setMainView(Widget& view) { mainView_ = Weak<Widget>(&view); }
+  bool isMainViewSeen() const { return mainView_ && mainView_->isVisible(); }
+  /// Whether text stands in the field that has the keys: what opens by itself leaves them there.
+  bool isLineBegun() const;
   /// Whether this key writes into the field that has the keys, or works on the text that stands there.
   bool writesText(int key, int modifiers) const;
-  /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.
-  void setWheelKeyArea(Widget& area) { wheelKeyArea_ = Weak<Widget>(&area); }
 
   /// The innermost visible widget at a point; itself on its empty part, none outside.
   static Widget* widgetAt(Widget& in, Point point, bool phantoms = false);
@@ -105,6 +112,8 @@ class InputRouter : public Object {
   void updateHover();
   /// Call when the focus has moved, or a widget on the focus chain was hidden.
   void updateActive();
+  /// Call when a window closes: it may have covered a question, which can be read only now.
+  void noteClosedWindow();
   /// Releases any grab, drag, press or lock of a widget that is hidden or destroyed.
   void forget(Widget& widget);
 
@@ -124,9 +133,11 @@ class InputRouter : public Object {
     Weak<Widget> by = {};  // hears the rest of it, or nobody does
   };
   struct KeyState {
+    std::vector<Weak<Widget>> hearing;  // as it went down, the innermost first
     std::optional<TakenKey> taken;
-    int modifiers = 0;  // that it uses
-    int ticks = 0;      // of its last press
+    int heldModifiers = 0;  // as it went down
+    int modifiers = 0;      // those of them that it uses
+    int ticks = 0;          // of its last press
   };
 
   struct Lock {
@@ -138,12 +149,15 @@ class InputRouter : public Object {
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   Widget* keyGrabber() const;
-  /// Of one that is not down, nothing: an input method may give text without a key.
-  KeyState stateOf(int key) const;
+  /// For a key that is not down, such as that of a text from an input method: only these modifiers.
+  KeyState stateOf(int key, int modifiers) const;
+  /// Those who hear a key that goes down now.
+  Branch hearersOf(int key, int modifiers) const;
   /// Those who hear what follows a key-down.
   Branch keyBranch(const KeyState& key) const;
-  /// The topmost one that lies over the one with the keys, or none.
-  Widget* windowOverFocus() const;
+  /// The topmost window over the one with the keys, if it hears this key first. Questions that nobody can have read yet
+  /// are passed over.
+  Widget* windowOverFocus(int key, int modifiers) const;
   bool offerKeyPress(int key, int ticks, const KeyState& state);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
@@ -169,7 +183,7 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
+  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, mainView_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;               // by button: it hears the moves and the release
@@ -181,6 +195,7 @@ class InputRouter : public Object {
   int inputDepth_ = 0;
   std::map<int, KeyState> down_;
   int keyDown_ = 0;  // the latest
+  int keyModifiers_ = 0;
   std::vector<Lock> locks_;
 };
 

@@ -23,7 +23,8 @@ class EventRelay {
 
  private:
   void hear(const RelayedEvent& event);
-  void relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments);
+  /// Scripts hear a key with all that is held beside it; the set's hotkeys, with what the game uses of that.
+  void relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments, const std::string& hotkey = {});
   LiveTable handlersOf(const RelayedEvent& event) const;
 
   ScriptSet& set_;

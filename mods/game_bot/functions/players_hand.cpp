@@ -19,8 +19,12 @@ namespace {
 // Milliseconds after the last that he has done, and after the last line that he has typed.
 constexpr int kHisFor = 1000, kTalksFor = 10'000;
 
+const char* kindOf(const Castable& spell, const char* other) {
+  return spell.group.contains(SpellGroup::Healing) ? "heal" : other;
+}
+
 const char* kindOf(int itemId) {
-  if (runeSpellByItem(itemId)) return "rune";
+  if (const RuneSpell* rune = runeSpellByItem(itemId)) return kindOf(*rune, "rune");
   const ThingType* type = ThingTypes::the().thingType(static_cast<std::uint16_t>(itemId));
   return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer)) ? "potion"
                                                                                                      : "tool";
@@ -41,7 +45,7 @@ class PlayersHand : public Object {
       if (!spellSaid(text).spell) isLastWordHis_ = false;
     });
     connect(this, session().usedWith, [this](const Position&, int itemId, Thing*, int) {
-      if (InputRouter::the().isInputHeard()) usedAt_[kindOf(itemId)] = clockMillis();
+      if (InputRouter::the().isInputHeard()) used_[kindOf(itemId)] = {itemId, clockMillis()};
     });
     connect(this, character().walked, [this] {
       const bool isChasing = session().attackedCreature() || session().followedCreature();
@@ -73,10 +77,11 @@ class PlayersHand : public Object {
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
   bool isTalking() const { return spokeAt_ > 0 && clockMillis() - spokeAt_ < kTalksFor; }
-  /// Whether he has just used something of this kind: "spell", "rune", "potion" or "tool".
-  bool hasTurn(const std::string& kind) const {
-    const auto used = usedAt_.find(kind);
-    return used != usedAt_.end() && clockMillis() - used->second < kHisFor;
+  /// The words or the item's id of what he has just used, if it is of this kind: a "heal" (a spell or rune), any other
+  /// "spell" or "rune", a "potion" or a "tool".
+  Value lastOf(const std::string& kind) const {
+    const auto used = used_.find(kind);
+    return used != used_.end() && clockMillis() - used->second.at < kHisFor ? used->second.what : Value();
   }
   /// The name of what he has opened himself and still looks into: a trader's wares, or what stands on the map. Not that
   /// of a body.
@@ -92,6 +97,10 @@ class PlayersHand : public Object {
   }
 
  private:
+  struct Used {
+    Value what;
+    std::int64_t at;
+  };
   /// What stands on the map, however deep in it the window's own things lie.
   struct Origin {
     Position place;
@@ -107,8 +116,8 @@ class PlayersHand : public Object {
   };
 
   void noteWords(const std::string& text) {
-    if (spellSaid(text).spell) {
-      usedAt_["spell"] = clockMillis();
+    if (const Spell* spell = spellSaid(text).spell) {
+      used_[kindOf(*spell, "spell")] = {spell->words, clockMillis()};
     } else {
       spokeAt_ = clockMillis();
       isLastWordHis_ = true;
@@ -135,7 +144,7 @@ class PlayersHand : public Object {
     if (origin) opened_.push_back({&window, *origin});
   }
 
-  std::map<std::string, std::int64_t> usedAt_;
+  std::map<std::string, Used> used_;  // the last of each kind
   std::int64_t steppedAt_ = 0, spokeAt_ = 0;
   bool wasLed_ = false;
   bool isLastWordHis_ = false, isOwnTrade_ = false;  // whoever spoke last has asked for the trader's wares
@@ -151,7 +160,7 @@ void addPlayersHand(ScriptSet& set) {
   set.define("isPlayerLeading", [hand](const Value& isForRoute) {
     return hand->isLeading() || (isForRoute.isTrue() && hand->isTalking());
   });
-  set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->hasTurn(kind); });
+  set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->lastOf(kind); });
   set.define("playersWindow", [hand] { return hand->window(); });
   set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });
 }
