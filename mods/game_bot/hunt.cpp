@@ -17,8 +17,9 @@ constexpr const char* kDeathsNode = "botDeaths";
 constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
 constexpr const char* kSpent = "the character is hurt, and has nothing that heals him.";
-constexpr int kTurnsBackAt = 50;   // per cent of his health
-constexpr int kLongestWay = 1000;  // steps
+constexpr std::string_view kWayOut = "label:retreat";  // an entry
+constexpr int kTurnsBackAt = 50;                       // per cent of his health
+constexpr int kLongestWay = 1000;                      // steps
 
 /// The way back to a route's first square, on one floor: to that, or to the last one there, behind which the route
 /// leads on to other floors.
@@ -130,11 +131,15 @@ void Hunt::endRoutes(const std::string& reason, bool hasEndedOther) {
   tellOfRoutes();
 }
 
+bool Hunt::hasReserve() const {
+  return reserves_.empty() || std::ranges::any_of(reserves_, [](const auto& isLeft) { return isLeft(); });
+}
+
 bool Hunt::leadBack(Widget& route) {
   if (!wayBack_) {
-    const auto isThere = [](const std::function<bool()>& reserve) { return reserve(); };
+    const auto isWayOut = [](const Ref<Widget>& entry) { return toLower(entry->text()) == kWayOut; };
     const int health = character().healthPercent();
-    if (health == 0 || health > kTurnsBackAt || reserves_.empty() || std::ranges::any_of(reserves_, isThere))
+    if (health == 0 || health > kTurnsBackAt || hasReserve() || std::ranges::any_of(route.children(), isWayOut))
       return false;
     wayBack_ = route.children().size();
     tellWhy(kSpent);

@@ -25,8 +25,8 @@ class Hunt {
   void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
   /// While a set starts, its scripts and icons do not begin a hunt again that has ended.
   bool mayBegin() const;
-  /// Something of this role has been switched on or off. Once it is on, why the last hunt has ended need not be told any
-  /// more.
+  /// Something of this role has been switched on or off. Once it is on, why the last hunt has ended need not be told
+  /// any more.
   void noteSwitch(Role role, bool isOn);
   /// Ends what was on when the character died last, also when the set did not run then, or this client: he has less
   /// experience than he had.
@@ -34,10 +34,11 @@ class Hunt {
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   /// The reason is told when a route was on, or something else that the caller has just switched off.
   void endRoutes(const std::string& reason, bool hasEndedOther = false);
-  /// Of something that lets him hunt on though he is hurt, such as a potion: whether it is there.
+  /// Of a tool that heals him: whether it has anything left for that.
   void addReserve(std::function<bool()> isLeft) { reserves_.push_back(std::move(isLeft)); }
-  /// Before each turn of a route, whose list has the current entry focused. When he has lost half of his health, and
-  /// has no reserve, he is led back to its first square, and there it ends. True while the route has to wait for that.
+  /// Before each turn of a route, whose list has the current entry focused. When he has lost half of his health, and no
+  /// tool has anything left, he is led back to its first square, and there it ends. Not on a route with the label
+  /// "retreat". True while the route has to wait for that.
   bool leadBack(Widget& route);
   /// Meanwhile no fight and no loot leads him off his way.
   bool isSpent() const { return wayBack_.has_value(); }
@@ -52,6 +53,7 @@ class Hunt {
   void tellWhy(const std::string& reason);
   void tellOfRoutes();
   void showLack() const;
+  bool hasReserve() const;
 
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;

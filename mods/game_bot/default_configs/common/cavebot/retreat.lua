@@ -19,9 +19,6 @@ local function hasReserve()
   return spell and mana() >= spell.mana or FirstAid.potionFor("health")
 end
 
--- Without any of them, half of his health ends the route.
-addReserve(function() return CaveBot.findLabel("retreat") or hasReserve() end)
-
 local function isRested(least) return hppercent() >= (least or RESTED_AT) and hasReserve() end
 
 -- The squares from here to the first one behind the label; 0 on other floors.
