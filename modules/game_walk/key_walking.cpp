@@ -51,7 +51,7 @@ void KeyWalking::onInit() {
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
   connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
-  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
+  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character."), tr("Walking")});
 }
 
 void KeyWalking::onTerminate() {
