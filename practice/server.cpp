@@ -270,7 +270,10 @@ void Server::leave(Player& player) {
 void Server::endSession(Player& player, const std::string& reason) {
   const Ref<Client> client = std::exchange(player.client, nullptr);
   if (!client) return;
-  reason.empty() ? client->send(event::GameSessionEnd()) : client->send(event::GameLoginError{reason});
+  if (reason.empty())
+    client->send(event::GameSessionEnd());
+  else
+    client->send(event::GameLoginError{reason});
   client->player = {};
   dismiss(*client);
 }

@@ -14,8 +14,7 @@ namespace {
 constexpr int kPatience = 20;                        // seconds, for the whole login
 constexpr std::uint64_t kLongestAnswer = 256 << 10;  // hundreds of characters and worlds, decoded within a frame
 
-/// Gives why it is no answer of a login service, or none when it is one. What cannot be read may hold the session's
-/// key: it is not quoted.
+/// Gives what is wrong with it, or none. Never quotes it: it may hold the session's key.
 const char* readAnswer(const std::string& body, HttpLoginAnswer& answer) {
   Value content;
   try {

@@ -65,6 +65,7 @@ void InputRouter::lockInput(Widget& widget) {
   for (const Ref<Widget>& window : root().children())
     if (window->isShown()) lock.blocked.emplace_back(window);
   locks_.push_back(std::move(lock));
+  for (auto& [key, state] : down_) state.taken = TakenKey{};  // nobody hears more of it than its release
   updateHover();
 }
 
@@ -102,13 +103,9 @@ void InputRouter::forget(Widget& widget) {
   if (isInside(dragged_)) dragged_ = {};
 }
 
-void InputRouter::uncover(const Widget& window) {
-  const auto& windows = root().children_;
-  const auto isOpen = [](const Ref<Widget>& other) { return other->isShown() && other->isDraggable(); };
-  const auto closed = std::ranges::find(windows.rbegin(), windows.rend(), &window, &Ref<Widget>::get);
-  const auto next = std::find_if(std::next(closed), windows.rend(), isOpen);
-  auto* dialog = next == windows.rend() ? nullptr : dynamic_cast<WindowWidget*>(next->get());
-  if (dialog && dialog->isQuestion()) dialog->beDeafForNow();
+void InputRouter::noteClosedWindow() {
+  for (const Ref<Widget>& window : root().children_)
+    if (auto* dialog = dynamic_cast<WindowWidget*>(window.get())) dialog->ignoreKeysForNow();
 }
 
 void InputRouter::reuse(const Widget& widget) {
@@ -372,7 +369,7 @@ bool InputRouter::turnWheel(Point point, MouseWheel direction) {
                           offer(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction);
   updateHover();
   // Whoever grabs the keys may wait for one to be chosen, wherever the pointer is.
-  return isConsumed || (playArea_ && !playArea_->isHovered() && !keyGrabber());
+  return isConsumed || (mainView_ && !mainView_->isHovered() && !keyGrabber());
 }
 
 // Drags
@@ -461,7 +458,7 @@ void InputRouter::pressKey(int key, int modifiers) {
   keyModifiers_ = modifiers;
   if (usedModifiers && !keyGrabber()) modifiers = usedModifiers(key, modifiers);
   const Branch hearing = hearersOf(key, modifiers);
-  down_[key] = {.hearing = {hearing.begin(), hearing.end()}, .allModifiers = keyModifiers_, .modifiers = modifiers};
+  down_[key] = {.hearing = {hearing.begin(), hearing.end()}, .heldModifiers = keyModifiers_, .modifiers = modifiers};
   keyDown_ = key;
   if (key == KeyEscape && dragged_) {
     cancelDrag();
@@ -484,7 +481,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
   KeyState state = stateOf(key, modifiers);
   state.taken.reset();  // all learn that it is up
   down_.erase(key);
-  keyModifiers_ = state.allModifiers;
+  keyModifiers_ = state.heldModifiers;
   const Branch hearing = keyBranch(state);
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
@@ -495,7 +492,7 @@ void InputRouter::releaseKey(int key, int modifiers) {
 
 InputRouter::KeyState InputRouter::stateOf(int key, int modifiers) const {
   const auto held = down_.find(key);
-  return held == down_.end() ? KeyState{.allModifiers = modifiers, .modifiers = modifiers} : held->second;
+  return held == down_.end() ? KeyState{.heldModifiers = modifiers, .modifiers = modifiers} : held->second;
 }
 
 InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
@@ -509,9 +506,7 @@ InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
 }
 
 InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
-  const auto isThere = [this](const Weak<Widget>& widget) {
-    return widget && widget->isVisible() && isReached(*widget.get());
-  };
+  const auto isThere = [](const Weak<Widget>& widget) { return widget && widget->isVisible(); };
   if (key.taken) return isThere(key.taken->by) ? Branch{key.taken->by.get()} : Branch();
   // When the window has closed in which it went down, the next one hears it.
   if (key.hearing.empty() || !isThere(key.hearing[0])) return branchOf(focusedWidget(), false);
@@ -536,7 +531,7 @@ bool InputRouter::offerKeyPress(int key, int ticks, const KeyState& state) {
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const KeyState state = stateOf(key, modifiers);
-  keyModifiers_ = state.allModifiers;
+  keyModifiers_ = state.heldModifiers;
   if (const auto held = down_.find(key); held != down_.end()) held->second.ticks = ticks;
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, ticks, state); });
@@ -554,16 +549,16 @@ bool InputRouter::isLineBegun() const {
 }
 
 Widget* InputRouter::windowOverFocus(int key, int modifiers) const {
-  const auto answers = [&](const Widget& window) {
-    if (key == KeyEscape) return true;
-    const auto* dialog = dynamic_cast<const WindowWidget*>(&window);
-    if (!dialog || !dialog->isQuestion() || writesText(key, modifiers)) return false;
+  const auto isFree = [&] {
+    if (writesText(key, modifiers)) return false;
     return isEnter(key) ? !isLineBegun() : key == KeyUp || key == KeyDown;
   };
   for (auto window = root().children_.rbegin(); window != root().children_.rend(); ++window) {
     if (window->get() == root().focusedChild_) return nullptr;
-    if ((*window)->isShown() && (*window)->isDraggable() && (*window)->takesPresses())
-      return answers(**window) ? window->get() : nullptr;
+    if (!(*window)->isShown() || !(*window)->isDraggable()) continue;
+    const auto* dialog = dynamic_cast<const WindowWidget*>(window->get());
+    if (dialog && !dialog->takesKeys()) continue;
+    return key == KeyEscape || (dialog && dialog->isQuestion() && isFree()) ? window->get() : nullptr;
   }
   return nullptr;
 }

@@ -15,9 +15,10 @@ namespace qn {
 /// A click means what lies under the pointer when the button goes down, with the modifiers held then; a drop, what lies
 /// there when it goes up. The second press of a double click counts only on what got the first.
 ///
-/// Who has the keys when one goes down hears the rest of it, too, and when a widget consumes it, that one alone. Escape
-/// gives up a drag, and otherwise goes to the topmost window first. A question that lies over the window with the keys
-/// also hears Enter, Up and Down before it, unless a text there needs them.
+/// The widgets that hear a key go down also hear its repeats, its text and its release, wherever the focus is by then.
+/// If one of them consumes the key-down, it alone hears the repeats and the text. Escape gives up a drag, and otherwise
+/// goes to the topmost window first. A question that lies over the window with the keys also hears Enter, Up and Down
+/// first, unless the text that he writes needs them. One that nobody can have read yet is passed over.
 ///
 /// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {
@@ -77,10 +78,10 @@ class InputRouter : public Object {
   /// Which of the held modifiers a key uses; the others are not told to anybody. Decided once, as the key goes down.
   /// Set by whoever knows what the combinations mean. A grabber of the keyboard hears all.
   std::function<int(int key, int modifiers)> usedModifiers;
-  /// Where the player acts while he watches it, such as a map. While that is seen, a question that comes by itself
-  /// leaves the keys where they are. Only there, a notch of the wheel that no widget takes counts as a key.
-  void setPlayArea(Widget& area) { playArea_ = Weak<Widget>(&area); }
-  bool isPlaying() const { return playArea_ && playArea_->isVisible(); }
+  /// What the player watches while he acts, such as a map. While it is seen, a question that comes by itself leaves the
+  /// keys where they are. Only there, a notch of the wheel that no widget takes counts as a key.
+  void setMainView(Widget& view) { mainView_ = Weak<Widget>(&view); }
+  bool isMainViewSeen() const { return mainView_ && mainView_->isVisible(); }
   /// Whether text stands in the field that has the keys: what opens by itself leaves them there.
   bool isLineBegun() const;
   /// Whether this key writes into the field that has the keys, or works on the text that stands there.
@@ -111,8 +112,8 @@ class InputRouter : public Object {
   void updateHover();
   /// Call when the focus has moved, or a widget on the focus chain was hidden.
   void updateActive();
-  /// Call when a window closes: a question below it is seen only now.
-  void uncover(const Widget& window);
+  /// Call when a window closes: it may have covered a question, which can be read only now.
+  void noteClosedWindow();
   /// Releases any grab, drag, press or lock of a widget that is hidden or destroyed.
   void forget(Widget& widget);
 
@@ -134,8 +135,9 @@ class InputRouter : public Object {
   struct KeyState {
     std::vector<Weak<Widget>> hearing;  // as it went down, the innermost first
     std::optional<TakenKey> taken;
-    int allModifiers = 0, modifiers = 0;  // that were held; that it uses
-    int ticks = 0;                        // of its last press
+    int heldModifiers = 0;  // as it went down
+    int modifiers = 0;      // those of them that it uses
+    int ticks = 0;          // of its last press
   };
 
   struct Lock {
@@ -147,13 +149,14 @@ class InputRouter : public Object {
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   Widget* keyGrabber() const;
-  /// Of one that is not down, as when an input method gives text without a key, nothing but the modifiers.
+  /// For a key that is not down, such as that of a text from an input method: only these modifiers.
   KeyState stateOf(int key, int modifiers) const;
   /// Those who hear a key that goes down now.
   Branch hearersOf(int key, int modifiers) const;
   /// Those who hear what follows a key-down.
   Branch keyBranch(const KeyState& key) const;
-  /// The topmost window over the one with the keys, if it answers this key.
+  /// The topmost window over the one with the keys, if it hears this key first. Questions that nobody can have read yet
+  /// are passed over.
   Widget* windowOverFocus(int key, int modifiers) const;
   bool offerKeyPress(int key, int ticks, const KeyState& state);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
@@ -180,7 +183,7 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, playArea_;
+  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, mainView_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;               // by button: it hears the moves and the release

@@ -223,7 +223,7 @@ void Widget::removeChild(Widget* child) {
 static void noteClosed(const Widget& widget) {
   if (widget.parent() != &root() || !widget.isDraggable()) return;  // it is no window
   releaseIdleImagesSoon();
-  InputRouter::the().uncover(widget);
+  InputRouter::the().noteClosedWindow();
 }
 
 void Widget::letGo(Widget& child) {

@@ -146,10 +146,11 @@ void EventRelay::hear(const RelayedEvent& event) {
     if (event.source != Source::Keys) return relay(event, handlers, arguments);
     // The signal's arguments: the root widget, the key, the modifiers and, for a press, how long it is held.
     const int key = fromValue<int>(arguments[1]), modifiers = fromValue<int>(arguments[2]);
-    const std::string keys = keyComboOf(key, modifiers), allKeys = keyComboOf(key, InputRouter::the().keyModifiers());
+    const std::string usedKeys = keyComboOf(key, modifiers),
+                      heldKeys = keyComboOf(key, InputRouter::the().keyModifiers());
     repeats = arguments.size() > 3 && arguments[3].whole() > 0 ? repeats + 1 : 0;
     const bool isTyped = event.beforeHandlers != &Scheduler::keyUp && InputRouter::the().writesText(key, modifiers);
-    if (key != KeyUnknown && !keys.empty() && !isTyped) relay(event, handlers, List{allKeys, repeats}, keys);
+    if (key != KeyUnknown && !usedKeys.empty() && !isTyped) relay(event, handlers, List{heldKeys, repeats}, usedKeys);
   };
   connectTo(event, set_.function(toHandlers).callable());
 }

@@ -23,7 +23,7 @@ class EventRelay {
 
  private:
   void hear(const RelayedEvent& event);
-  /// Keys come as they are held, and to the hotkeys as the game uses them.
+  /// Scripts hear a key with all that is held beside it; the set's hotkeys, with what the game uses of that.
   void relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments, const std::string& hotkey = {});
   LiveTable handlersOf(const RelayedEvent& event) const;
 

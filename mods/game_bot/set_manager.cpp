@@ -56,8 +56,7 @@ void SetManager::show() {
   for (const std::string& name : namesIn(kSetRoot)) list.addOption(name);
   Widget& hash = window().find("download").find("config");
   hash.setText("");
-  showOnTop(window());
-  hash.focus();
+  showOnTop(window(), &hash);
 }
 
 void SetManager::hide() {

@@ -154,6 +154,7 @@ TEST_F(BoxesTest, ABoxIsAsLargeAsItsMessageNeeds) {
 TEST_F(BoxesTest, KeysAndButtonsCloseASimpleBoxAlike) {
   expectLog("a handler fails");
   const std::function<void(MessageBox&)> ways[] = {[&](MessageBox& box) {
+                                                     passTime(500);
                                                      key(KeyEnter);  // meant for a box before it
                                                      EXPECT_FALSE(box.isDestroyed());
                                                      key(KeyEscape);

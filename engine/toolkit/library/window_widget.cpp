@@ -12,11 +12,15 @@
 namespace qn {
 
 namespace {
+
+constexpr int kDeafMs = 500;  // for as long, nobody can have read a question
+
 /// Inside the room or, when it is the longer of the two, covering it: so each of its ends can be pulled into sight.
 int keptIn(int start, int length, int roomStart, int roomLength) {
   const int atEnd = roomStart + roomLength - length;
   return std::clamp(start, std::min(roomStart, atEnd), std::max(roomStart, atEnd));
 }
+
 }  // namespace
 
 Class& WindowWidget::type() {
@@ -37,7 +41,7 @@ WindowWidget::WindowWidget() {
   // A handler, not an override: whatever is open inside the window hears Escape first (see Keyboard::bindEscape).
   connect(this, keyDown, [this](int key, int modifiers) {
     if (key != KeyEscape || modifiers != NoModifier || escapePressed.isEmpty()) return false;
-    escapePressed(*this);
+    if (takesKeys()) escapePressed(*this);
     return true;
   });
 }
@@ -58,16 +62,13 @@ void WindowWidget::stayInside() {
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
   if (key == KeyTab && (modifiers & ~ShiftModifier) == 0) return stepThroughFields(modifiers ? -1 : 1);
   if (key != KeyEnter || modifiers != NoModifier || enterPressed.isEmpty()) return false;
-  if (ticks == 0 && takesPresses()) enterPressed(*this);
+  if (ticks == 0 && takesKeys()) enterPressed(*this);
   return true;
 }
 
-bool WindowWidget::takesPresses() const { return clockMillis() >= deafUntil_; }
-
-void WindowWidget::beDeafForNow() {
-  constexpr int kDeafMs = 500;
-  deafUntil_ = clockMillis() + kDeafMs;
-}
+bool WindowWidget::takesPresses() const { return !isQuestion_ || clockMillis() >= clicksFrom_; }
+bool WindowWidget::takesKeys() const { return !isQuestion_ || clockMillis() >= keysFrom_; }
+void WindowWidget::ignoreKeysForNow() { keysFrom_ = clockMillis() + kDeafMs; }
 
 bool WindowWidget::onMousePress(Point, MouseButton) {
   raiseWithDialogs();  // also one that the keys do not go to
@@ -139,14 +140,17 @@ void WindowWidget::onDragMove(Point point, Point) {
 void showOnTop(Widget& window, Widget* field) {
   auto* dialog = dynamic_cast<WindowWidget*>(&window);
   const bool isQuestion = dialog && dialog->isQuestion();
-  if (isQuestion) dialog->beDeafForNow();
+  if (isQuestion) {
+    dialog->ignoreKeysForNow();
+    dialog->clicksFrom_ = dialog->keysFrom_;
+  }
   window.show();
   window.raise();
   for (Widget* inner = field; inner && inner != &window; inner = inner->parent())
     needed(inner->parent()).focusChild(inner, FocusReason::Active);
   const InputRouter& router = InputRouter::the();
-  const bool takesKeys = router.isInputHeard() || !(isQuestion ? router.isPlaying() : router.isLineBegun());
-  if (isQuestion) window.setFocusable(takesKeys);
+  const bool takesKeys = router.isInputHeard() || !(isQuestion ? router.isMainViewSeen() : router.isLineBegun());
+  if (isQuestion) window.setFocusable(takesKeys);  // nor does a click on it take them
   if (takesKeys) window.focus();
 }
 

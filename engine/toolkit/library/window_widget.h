@@ -16,13 +16,15 @@ class WindowWidget : public Widget {
   const Value& hotkeyBlock() const { return hotkeyBlock_; }
   void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
 
-  /// It asks the player something, or tells him what he must not miss: see showOnTop(). For half a second after it has
-  /// come, or what covered it has gone, it is deaf to keys and clicks, which were meant for something else.
+  /// It asks the player something, or tells him what he must not miss: see showOnTop(). For half a second after that it
+  /// is deaf to keys and clicks, which were meant for something else; and to keys whenever another window has closed,
+  /// since that may have covered it.
   bool isQuestion() const { return isQuestion_; }
   void setQuestion(bool on) { isQuestion_ = on; }
   bool takesPresses() const override;
 
-  void beDeafForNow();
+  bool takesKeys() const;
+  void ignoreKeysForNow();
 
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
@@ -54,13 +56,13 @@ class WindowWidget : public Widget {
   Point leftAt_, pushedTo_;  // in its parent
   Value hotkeyBlock_ = false;
   bool isQuestion_ = false;
-  std::int64_t deafUntil_ = 0;
+  std::int64_t clicksFrom_ = 0, keysFrom_ = 0;  // when it begins to hear them, in milliseconds of the clock
   std::vector<Weak<WindowWidget>> dialogs_;
 };
 
-/// Shows a window above all others, and gives it the keys: in this field, if one is named. What comes by itself, and
-/// not while the player's own click or key is heard, leaves them where they are while he has begun a line. While he
-/// plays, a question that comes by itself never takes them, nor does a click on it: it hears those that it answers.
+/// Shows a window above all others, and gives it the keys: in this field, if one is named. When it comes by itself, and
+/// not while the player's own click or key is heard, a question takes them only outside of the main view, and any other
+/// window unless a line has been begun.
 void showOnTop(Widget& window, Widget* field = nullptr);
 
 }  // namespace qn

@@ -3,7 +3,7 @@
 dofile("/turns.lua")
 dofile("/auto_equip.lua")
 -- One spell, one potion and the meals are on for a new character, so that a hunt does not kill him. Of two rows that match,
--- the upper one counts.
+-- the one for the lower health or mana counts.
 local HEALING_SPELLS = {
   {key = "healing1", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
   {key = "healing2", default = {on = true, title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
@@ -50,6 +50,19 @@ local function isInBand(record, value)
   return value <= record.max and (record.min <= value or record.min > record.max)
 end
 
+-- The rows that match, that for the lowest health or mana first.
+local function matching(records, value)
+  local found = {}
+  for _, record in ipairs(records) do
+    if record.on == true and isInBand(record, value) then
+      local place = 1
+      while found[place] and found[place].max <= record.max do place = place + 1 end
+      table.insert(found, place, record)
+    end
+  end
+  return found
+end
+
 -- The target engine, where there is one, spaces spells and item uses.
 
 -- Gives true when it has said them.
@@ -78,11 +91,9 @@ for i, spell in ipairs(HEALING_SPELLS) do
 end
 
 macro(20, function()
-  for _, record in ipairs(spells) do
-    if record.on == true and record.text ~= "" and isInBand(record, hppercent()) then
-      local words = FirstAid.wordsFor(tostring(record.text))
-      if words and Turns.isReady(words) then return castSpell(words) end
-    end
+  for _, record in ipairs(matching(spells, hppercent())) do
+    local words = FirstAid.wordsFor(tostring(record.text))
+    if words and words ~= "" and Turns.isReady(words) then return castSpell(words) end
   end
 end)
 
@@ -96,15 +107,14 @@ for _, supply in ipairs(HEALING_ITEMS) do
 end
 
 local function useItemFor(need, value)
+  if Turns.isPlayersPotion(need) then return end
   local isNeeded, hasRule = false, {}
   for _, record in ipairs(items[need]) do
-    if record.on == true and record.item > NO_ITEM then
-      hasRule[record.item] = true
-      if isInBand(record, value) then
-        if FirstAid.has(record.item) then return useOnSelf(record.item, record.subType) end
-        isNeeded = true
-      end
-    end
+    if record.on == true then hasRule[record.item] = true end
+  end
+  for _, record in ipairs(matching(items[need], value)) do
+    if FirstAid.has(record.item) then return useOnSelf(record.item, record.subType) end
+    isNeeded = isNeeded or record.item > NO_ITEM
   end
   local potion = isNeeded and FirstAid.potionFor(need, hasRule)
   if potion then useOnSelf(potion, 0) end
@@ -112,7 +122,7 @@ end
 
 macro(20, function()
   useItemFor("health", hppercent())
-  if not isPlayersTurn("potion") then useItemFor("mana", math.min(100, manapercent())) end
+  useItemFor("mana", math.min(100, manapercent()))
 end)
 if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work only when you have backpack with them opened") end
 

@@ -1,4 +1,4 @@
--- "Auto equip" keeps worn what its rows name.
+-- "Auto equip" keeps the items of its rows worn.
 
 dofile("/carried.lua")
 
@@ -31,13 +31,15 @@ end
 -- Of two rows for one slot, the first counts whose item he has. Where `isTaken(slot)`, another tool decides.
 function keepWorn(rows, isTaken)
   macro(250, function()
+    if isInPz() then return end -- there, rings would wear out for nothing
     local isFilled = {}
     for _, row in ipairs(rows) do
       local slot = math.max(InventorySlotFirst, row.slot) -- until one is chosen, the box shows the first
       if row.on and not isFilled[slot] and not (isTaken and isTaken(slot)) then
         local ids = {[getInactiveItemId(row.item1)] = true, [getInactiveItemId(row.item2)] = true}
         local worn, item = getSlot(slot), find(ids)
-        if worn and ids[getInactiveItemId(worn:getId())] then
+        -- Any ammunition will do: he may have loaded another kind himself.
+        if worn and (slot == InventorySlotAmmo or ids[getInactiveItemId(worn:getId())]) then
           isFilled[slot] = true
         elseif item then
           moveToSlot(item, slot)

@@ -1,6 +1,6 @@
--- The library's items: worn forms, things on the ground, open containers.
+-- The library's items: carried ones, things on the ground, open containers.
 
-dofile("/auto_equip.lua")
+dofile("/auto_equip.lua") -- for getActiveItemId and getInactiveItemId
 
 local LOOT_BAG = {id = 23721, name = "loot bag"}
 local STORE_INBOX_NAME = "store inbox"
