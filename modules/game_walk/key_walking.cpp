@@ -50,7 +50,7 @@ void KeyWalking::onInit() {
   screen().setKeyRepeatDelay(kBetweenPresses);
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
-  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
+  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character."), tr("Walking")});
 }
 
 void KeyWalking::onTerminate() {
