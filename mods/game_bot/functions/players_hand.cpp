@@ -18,8 +18,12 @@ namespace {
 
 constexpr int kHisFor = 1000;  // milliseconds after the last that he has done
 
+const char* kindOf(const Castable& spell, const char* other) {
+  return spell.group.contains(SpellGroup::Healing) ? "heal" : other;
+}
+
 const char* kindOf(int itemId) {
-  if (runeSpellByItem(itemId)) return "rune";
+  if (const RuneSpell* rune = runeSpellByItem(itemId)) return kindOf(*rune, "rune");
   const ThingType* type = ThingTypes::the().thingType(static_cast<std::uint16_t>(itemId));
   return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer)) ? "potion"
                                                                                                      : "tool";
@@ -40,7 +44,7 @@ class PlayersHand : public Object {
       if (!spellSaid(text).spell) isLastWordHis_ = false;
     });
     connect(this, session().usedWith, [this](const Position&, int itemId, Thing*, int) {
-      if (InputRouter::the().isInputHeard()) usedAt_[kindOf(itemId)] = clockMillis();
+      if (InputRouter::the().isInputHeard()) used_[kindOf(itemId)] = {itemId, clockMillis()};
     });
     connect(this, character().walked, [this] {
       const bool isChasing = session().attackedCreature() || session().followedCreature();
@@ -71,10 +75,11 @@ class PlayersHand : public Object {
     const auto* trade = loaded<PlayerTrade>();
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
-  /// Whether he has just used something of this kind: "spell", "rune", "potion" or "tool".
-  bool hasTurn(const std::string& kind) const {
-    const auto used = usedAt_.find(kind);
-    return used != usedAt_.end() && clockMillis() - used->second < kHisFor;
+  /// The words or the item's id of what he has just used, if it is of this kind: a "heal" (a spell or rune), any other
+  /// "spell" or "rune", a "potion" or a "tool".
+  Value lastOf(const std::string& kind) const {
+    const auto used = used_.find(kind);
+    return used != used_.end() && clockMillis() - used->second.at < kHisFor ? used->second.what : Value();
   }
   /// The name of what he has opened himself and still looks into: a trader's wares, or what stands on the map. Not that
   /// of a body.
@@ -90,6 +95,10 @@ class PlayersHand : public Object {
   }
 
  private:
+  struct Used {
+    Value what;
+    std::int64_t at;
+  };
   /// What stands on the map, however deep in it the window's own things lie.
   struct Origin {
     Position place;
@@ -105,8 +114,8 @@ class PlayersHand : public Object {
   };
 
   void noteWords(const std::string& text) {
-    if (spellSaid(text).spell)
-      usedAt_["spell"] = clockMillis();
+    if (const Spell* spell = spellSaid(text).spell)
+      used_[kindOf(*spell, "spell")] = {spell->words, clockMillis()};
     else
       isLastWordHis_ = true;
   }
@@ -131,7 +140,7 @@ class PlayersHand : public Object {
     if (origin) opened_.push_back({&window, *origin});
   }
 
-  std::map<std::string, std::int64_t> usedAt_;
+  std::map<std::string, Used> used_;  // the last of each kind
   std::int64_t steppedAt_ = 0;
   bool wasLed_ = false;
   bool isLastWordHis_ = false, isOwnTrade_ = false;  // whoever spoke last has asked for the trader's wares
@@ -144,7 +153,7 @@ class PlayersHand : public Object {
 void addPlayersHand(ScriptSet& set) {
   const Ref<PlayersHand> hand = make<PlayersHand>(set);
   set.define("isPlayerLeading", [hand] { return hand->isLeading(); });
-  set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->hasTurn(kind); });
+  set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->lastOf(kind); });
   set.define("playersWindow", [hand] { return hand->window(); });
   set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });
 }

@@ -22,27 +22,34 @@ addSpell("exura", "much", "80")
 addSpell(" exura ", "20", "80")
 addSpell("exura vita", "150", "10")
 addSpell("exura belo", "60", "50")
+-- Each new one stands above those that hold at more health.
 local rows = ui.spellList:getChildren()
-assert(#rows == 3 and rows[1]:getText() == "(MP>20) HP%<80: exura")
-drive.click(rows[2].remove)
+assert(#rows == 3 and rows[1]:getText() == "(MP>150) HP%<10: exura vita" and rows[3]:getText() == "(MP>20) HP%<80: exura")
+drive.click(rows[1].remove)
 drive.click(rows[3])
 drive.click(ui.spells.MoveUp)
-drive.click(ui.spells.MoveUp)
+drive.click(ui.spells.MoveDown)
 
-drive.click(ui.itemSource)
-drive.choose("Mana Percent")
-me.type(ui.itemValue, "10")
-ui.itemId:setItemId(268)
-drive.click(ui.addItem)
+for _, rule in ipairs({{"Mana Percent", "10", 268}, {"Current Health", "1", 266}, {"Health Percent", "90", 236}}) do
+  drive.click(ui.itemSource)
+  drive.choose(rule[1])
+  me.type(ui.itemValue, rule[2])
+  ui.itemId:setItemId(rule[3])
+  drive.click(ui.addItem)
+end
+local order = {}
+for i, row in ipairs(ui.itemList:getChildren()) do order[i] = row:getText() end
+assert(table.concat(order, " ") == "HP<1: 266 HP%<90: 236 MP%<10: 268")
+drive.click(ui.itemList:getChildren()[2].remove)
 drive.shot("bot-heal-rules.png")
 drive.click(ui.settingsButton)
 me.type(ui.Name, "Wolves")
 drive.press("Escape")
 assert(ui.healer:isShown() and ui.settingsButton:getText() == "Settings")
 local profile = stored().healbot[1]
-assert(profile.name == "Wolves" and profile.itemTable[1].origin == "MP%")
+assert(profile.name == "Wolves" and profile.itemTable[2].origin == "MP%")
 assert(#stored().healbot == 5 and stored().healbot[5].name == "Theirs" and stored().ConditionPanel.curePoison)
-assert(#profile.spellTable == 2 and profile.spellTable[1].spell == "exura belo" and profile.spellTable[1].index == 2)
+assert(#profile.spellTable == 2 and profile.spellTable[1].spell == "exura belo" and profile.spellTable[2].index == 2)
 
 -- The upper rule goes first, and the other one finishes after its cooldown.
 me.press("HP", "HealBot")
@@ -125,5 +132,8 @@ me.press("HP", "Cast Food")
 drive.pause(6000)
 assert(me.timesSaid("exevo pan") == 0, "there is food")
 me.run("storage.foodItems = {}")
+world:give("Sorrel", 2854, InventorySlotBack)  -- an empty backpack
 me.await(function() return me.timesSaid("exevo pan") > 0 end, 600000)
+drive.pause(60000)
+assert(me.timesSaid("exevo pan") == 1, "he carries what it has made")
 assert(not me.sets.status(), me.sets.status())

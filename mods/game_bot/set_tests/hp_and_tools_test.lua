@@ -3,7 +3,7 @@ drive.atVersions(860, 1525)
 local hunter = assert(loadstring(g_files.read("/mods/game_bot/set_tests/hunter.lua")))()
 local world, await, said = hunter.world, hunter.await, hunter.said
 local GOLD, PLATINUM, POTION, FLASK, HAM, RING, WORN_RING, WALL_RUNE, BACKPACK = 3031, 3035, 266, 283, 3582, 3052, 3089, 3180, 2854
-local QUIVER, ARROW = 2859, 3447
+local QUIVER, ARROW, STRONG_POTION = 2859, 3447, 236
 local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 hunter.goHome()
@@ -51,20 +51,28 @@ await(function() return said("exura") > before end)
 await(function() return player:getHealthPercent() > 80 end)
 toggle("HP", "0% <= HP% <= 80%")
 
+-- A ring takes another one's place.
+local MIGHT_RING = 3048
+world:give("Mira", MIGHT_RING, InventorySlotFinger)
 run("storage.autoEquip[1].on = true reload()")
 drive.pause(100)
 setHealth(40)
 await(function() return amount(POTION) < 5 end)
-await(function() return amount(WORN_RING) == 1 end)
+await(function() return amount(WORN_RING) == 1 and amount(MIGHT_RING) == 1 end)
 
--- In need he says the stronger spell.
+-- In need the row for the lower health counts, wherever it stands.
 drive.pause(1000) -- until the last one has cooled down
-before = said("exura")
-run("storage.healing1.on, storage.healing2.on = true, true")
+world:give("Mira", {id = STRONG_POTION, count = 5})
+before = {said("exura"), amount(POTION)}
+run([[
+  local weak, strong = storage.healing1, storage.healing2
+  weak.on, weak.text, weak.max, strong.on, strong.text, strong.max = true, "exura", 80, true, "exura vita", 30
+  storage.hpitem2.on, storage.hpitem2.item, storage.hpitem2.max = true, 236, 30
+]])
 setHealth(5)
-await(function() return said("exura vita") > 0 end)
-assert(said("exura") == before)
-run("storage.healing1.on, storage.healing2.on = false, false")
+await(function() return said("exura vita") > 0 and amount(STRONG_POTION) < 5 end)
+assert(said("exura") == before[1] and amount(POTION) == before[2])
+run("storage.healing1.on, storage.healing2.on, storage.hpitem2.on = false, false, false")
 setHealth(100)
 
 world:setMana("Mira", player:getMaxMana())

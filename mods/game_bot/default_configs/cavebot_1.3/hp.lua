@@ -1,9 +1,9 @@
 -- The tab "HP": healing, support spells, food, and things to keep worn.
 
 dofile("/turns.lua")
-dofile("/carried.lua")
+dofile("/auto_equip.lua")
 -- One spell, one potion and the meals are on for a new character, so that a hunt does not kill him. Of two rows that match,
--- the upper one counts.
+-- the one for the lower health or mana counts.
 local HEALING_SPELLS = {
   {key = "healing1", default = {on = false, title = "HP%", text = "exura vita", min = 0, max = 50}},
   {key = "healing2", default = {on = true, title = "HP%", text = FirstAid.firstSpell().words, min = 0, max = 80}},
@@ -50,12 +50,17 @@ local function isInBand(record, value)
   return value <= record.max and (record.min <= value or record.min > record.max)
 end
 
-local function findInContainers(isWanted)
-  for _, container in pairs(getContainers()) do
-    for _, item in ipairs(container:getItems()) do
-      if isWanted(item:getId()) then return item end
+-- The rows that match, that for the lowest health or mana first.
+local function matching(records, value)
+  local found = {}
+  for _, record in ipairs(records) do
+    if record.on == true and isInBand(record, value) then
+      local place = 1
+      while found[place] and found[place].max <= record.max do place = place + 1 end
+      table.insert(found, place, record)
     end
   end
+  return found
 end
 
 -- The target engine, where there is one, spaces spells and item uses.
@@ -86,11 +91,9 @@ for i, spell in ipairs(HEALING_SPELLS) do
 end
 
 macro(20, function()
-  for _, record in ipairs(spells) do
-    if record.on == true and record.text ~= "" and isInBand(record, hppercent()) then
-      local words = FirstAid.wordsFor(tostring(record.text))
-      if words and Turns.isReady(words) then return castSpell(words) end
-    end
+  for _, record in ipairs(matching(spells, hppercent())) do
+    local words = FirstAid.wordsFor(tostring(record.text))
+    if words and words ~= "" and Turns.isReady(words) then return castSpell(words) end
   end
 end)
 
@@ -104,15 +107,14 @@ for _, supply in ipairs(HEALING_ITEMS) do
 end
 
 local function useItemFor(need, value)
+  if Turns.isPlayersPotion(need) then return end
   local isNeeded, hasRule = false, {}
   for _, record in ipairs(items[need]) do
-    if record.on == true and record.item > NO_ITEM then
-      hasRule[record.item] = true
-      if isInBand(record, value) then
-        if FirstAid.has(record.item) then return useOnSelf(record.item, record.subType) end
-        isNeeded = true
-      end
-    end
+    if record.on == true then hasRule[record.item] = true end
+  end
+  for _, record in ipairs(matching(items[need], value)) do
+    if FirstAid.has(record.item) then return useOnSelf(record.item, record.subType) end
+    isNeeded = isNeeded or record.item > NO_ITEM
   end
   local potion = isNeeded and FirstAid.potionFor(need, hasRule)
   if potion then useOnSelf(potion, 0) end
@@ -120,7 +122,7 @@ end
 
 macro(20, function()
   useItemFor("health", hppercent())
-  if not isPlayersTurn("potion") then useItemFor("mana", math.min(100, manapercent())) end
+  useItemFor("mana", math.min(100, manapercent()))
 end)
 if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work only when you have backpack with them opened") end
 
@@ -160,7 +162,7 @@ macro(10000, "eat food", function()
   if food then use(findItem(food) or food) end
 end)
 
--- What fills an empty slot: `item1` and `item2` are the same thing, as it lies and as it is worn.
+-- Things to keep worn
 
 UI.Separator()
 UI.Label("Auto equip")
@@ -168,17 +170,4 @@ local equips = toolSettings("storage.autoEquip")
 for i = 1, EQUIP_COUNT do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
-
-macro(250, function()
-  if isInPz() then return end -- there, rings would wear out for nothing
-  for _, record in ipairs(equips) do
-    local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
-    local function fits(id) return id == record.item1 or id == record.item2 end
-    local item = record.on and not getSlot(slot) and
-                 (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))
-    if item then
-      moveToSlot(item, slot, item:getCount())
-      return delay(1000)
-    end
-  end
-end)
+keepWorn(equips)

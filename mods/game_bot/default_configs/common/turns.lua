@@ -1,5 +1,7 @@
--- When the bot's next spell, rune or potion can come: not while the game lets him wait, and for a second after the player
--- has used one himself, only to heal him. `isPlayersTurn` tells of that second, for a "spell", "rune", "potion" or "tool".
+-- When the bot's next spell, rune or potion can come. It waits while the game makes it wait. For a second after the
+-- player has asked for one himself, it only heals him; and if he has asked for a heal that the game can give him, it
+-- leaves that kind of heal to him, too. `isPlayersTurn` gives what he has asked for within that second, by its words or
+-- its item's id: a "heal" (a spell or rune), any other "spell" or "rune", a "potion" or a "tool".
 
 if Turns then return end
 dofile("/first_aid.lua")
@@ -29,11 +31,23 @@ function Turns.isGroupCoolingDown(group)
   return now < (groupReadyAt[group] or 0)
 end
 
+-- Whether its own cooldown runs, whatever its groups do.
+local function isPausing(spell)
+  if Turns.areCooldownsTold then return cooldowns.isCooldownIconActive(spell.id) end
+  return now < (readyAt[spell.words] or 0)
+end
+
+local function isPlayersHeal()
+  local asked = isPlayersTurn("heal")
+  if type(asked) == "number" then return FirstAid.has(asked) end
+  local spell = FirstAid.spells[asked]
+  return spell and FirstAid.mayKnow(spell.words) and FirstAid.canPay(spell.words) and not isPausing(spell)
+end
+
 -- Whether a spell, given by its row of the client's table, has to wait.
 function Turns.isCoolingDown(spell)
+  if isPlayersHeal() or isPausing(spell) then return true end
   if isPlayersTurn("spell") and not (spell.words and FirstAid.healsCaster(spell)) then return true end
-  if Turns.areCooldownsTold and cooldowns.isCooldownIconActive(spell.id) then return true end
-  if not Turns.areCooldownsTold and now < (readyAt[spell.words] or 0) then return true end
   for group in pairs(spell.group or {}) do
     if Turns.isGroupCoolingDown(group) then return true end
   end
@@ -49,7 +63,16 @@ end
 
 -- Runes and potions
 
-function Turns.isRuneReady() return not Turns.isGroupCoolingDown(ATTACK_GROUP) and not isPlayersTurn("rune") end
+function Turns.isRuneReady()
+  return not (Turns.isGroupCoolingDown(ATTACK_GROUP) or isPlayersTurn("rune") or isPlayersHeal())
+end
+
+-- Whether the bot leaves potions for "health" or "mana" to the player, who has just asked for one that he has. His own
+-- mana potion does not keep it from healing him.
+function Turns.isPlayersPotion(need)
+  local id = isPlayersTurn("potion")
+  return id and FirstAid.has(id) and (need == "mana" or table.contains(FirstAid.potions("health"), id))
+end
 
 Turns.toolTill = 0 -- until then, a tool of the route has its turn
 

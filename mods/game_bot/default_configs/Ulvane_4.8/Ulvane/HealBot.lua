@@ -45,7 +45,20 @@ local profiles = Ulvane.createProfiles({
 local standBySpells, standByItems = false, false
 local function wake() standBySpells, standByItems = false, false end
 
-HealBot = profiles.start(Ulvane.createHealWindow(profiles, wake))
+-- Up to how many per cent of his health or mana a rule holds.
+local function limitOf(rule)
+  if rule.sign == ">" or rule.origin == "burst" then return math.huge end
+  local most = MOST[rule.origin]
+  return most and rule.value * 100 / most() or rule.value
+end
+
+-- A new rule goes above the first one that holds at more health. Those for his mana come last.
+local function goesAbove(new, rule)
+  if NEEDS[new.origin] ~= NEEDS[rule.origin] then return NEEDS[new.origin] == "health" end
+  return limitOf(new) < limitOf(rule)
+end
+
+HealBot = profiles.start(Ulvane.createHealWindow(profiles, wake, goesAbove))
 
 local function matches(rule)
   local read = READINGS[rule.origin]
@@ -107,11 +120,10 @@ macro(100, function()
     delay(profile.MessageDelay and LOOTING_PAUSE_BY_MESSAGE or LOOTING_PAUSE)
   end
   local best, looksAgain, lacks, hasRule = nil, false, {}, {}
-  local isHisTurn = isPlayersTurn("potion")
   for _, rule in ipairs(profile.itemTable) do
     if rule.enabled then hasRule[rule.item] = true end
     if rule.enabled and matches(rule) then
-      if isHisTurn and NEEDS[rule.origin] == "mana" then
+      if Turns.isPlayersPotion(NEEDS[rule.origin]) then
         looksAgain = true
       elseif profile.Visible and not FirstAid.has(rule.item) then
         looksAgain = true

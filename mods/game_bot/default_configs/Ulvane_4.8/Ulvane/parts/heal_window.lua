@@ -32,7 +32,7 @@ local function itemRow(rule, list)
 end
 
 -- What both groups do alike. The ids of a group's controls begin with its kind, "spell" or "item".
-local function ruleGroup(widget, kind, createRow, profiles, wake)
+local function ruleGroup(widget, kind, createRow, profiles, wake, goesAbove)
   local group, ui = {}, Forms.parts(widget)
   local list, source, condition = ui[kind .. "List"], ui[kind .. "Source"], ui[kind .. "Condition"]
   local function rules() return profiles.active[kind .. "Table"] end
@@ -50,6 +50,7 @@ local function ruleGroup(widget, kind, createRow, profiles, wake)
       Forms.removeRow(row, rules())
       reindexTable(rules())
     end
+    return row
   end
 
   function group.refresh()
@@ -60,8 +61,10 @@ local function ruleGroup(widget, kind, createRow, profiles, wake)
   function group.add(rule)
     rule.index, rule.enabled = #rules() + 1, true
     rule.origin, rule.sign = source:getCurrentOption().data, condition:getCurrentOption().data
-    table.insert(rules(), rule)
-    addRow(rule)
+    local place = 1
+    while rules()[place] and not goesAbove(rule, rules()[place]) do place = place + 1 end
+    table.insert(rules(), place, rule)
+    list:moveChild(addRow(rule), place)
     wake()
   end
 
@@ -97,8 +100,8 @@ local function addItem(ui, items)
   clear(ui.itemValue)
 end
 
--- Gives the window, and the function that shows a profile in it.
-function Ulvane.createHealWindow(profiles, wake)
+-- Gives the window, and the function that shows a profile in it. `goesAbove(new, rule)` tells where a new rule stands.
+function Ulvane.createHealWindow(profiles, wake, goesAbove)
   local showRules
   local window = Forms.window("HealWindow", function()
     showRules()
@@ -107,8 +110,8 @@ function Ulvane.createHealWindow(profiles, wake)
   local ui = Forms.parts(window)
   showRules = Forms.twoPages(ui.settingsButton, {ui.healer}, {ui.settings})
 
-  local spells = ruleGroup(ui.spells, "spell", spellRow, profiles, wake)
-  local items = ruleGroup(ui.items, "item", itemRow, profiles, wake)
+  local spells = ruleGroup(ui.spells, "spell", spellRow, profiles, wake, goesAbove)
+  local items = ruleGroup(ui.items, "item", itemRow, profiles, wake, goesAbove)
   ui.addSpell.onClick = function() addSpell(ui, spells, wake) end
   ui.addItem.onClick = function() addItem(ui, items) end
   ui.ResetSettings.onClick = function()
