@@ -259,9 +259,9 @@ void LegacyWindow::onTradeClick() {
   if (!entry || !window_ || quantity().value() == 0) return;
   const Terms now = terms();
   if (mode_ == Buy)
-    payments().sendAtFixedPrice(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
+    payments().send(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
   else
-    payments().sendAtFixedPrice(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
+    payments().send(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
 }
 
 void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
@@ -271,7 +271,7 @@ void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
     const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
     if (pieces > 0 && std::ranges::count(exceptions, id) == 0) session().send(saleOf(*item, pieces, ignoresEquipped()));
   }
-  payments().open(0);
+  payments().open();
 }
 
 void LegacyWindow::sellFound() const {

@@ -254,9 +254,9 @@ void TradeSide::executeTrade() {
   if (!entry || amount() == 0) return;
   isBegun_ = true;
   if (mode_ == Buy)
-    payments().sendAtFixedPrice(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
+    payments().send(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
   else
-    payments().sendAtFixedPrice(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
+    payments().send(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
 }
 
 // Options
