@@ -139,7 +139,7 @@ bool LegacyWindow::canTradeItem(const TradeEntry& entry, const Terms& terms) con
 std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
   if (tradersCurrency_) return groupThousands(amount) + " " + *tradersCurrency_;
   const std::string number =
-      isDecimal_ ? fmt::format("{}.{:02}", groupThousands(amount / 100), amount % 100) : groupThousands(amount);
+      isDecimal_ ? groupThousands(fmt::format("{}.{:02}", amount / 100, amount % 100)) : groupThousands(amount);
   return currency_ ? number + " " + *currency_ : tr("%s gold", number);
 }
 
