@@ -37,7 +37,7 @@ Ref<ThingTypes> readTypes(const std::string& made) {
 
 RsaKey readKey(const DiskFolder& folder) {
   const auto own = RsaKey::ofPrivate(folder.read("key.pem").value_or(kServerKey));
-  if (!own) throw std::runtime_error("the file key.pem holds no private key");
+  if (!own) throw std::runtime_error("the file key.pem holds no private key in PEM form");
   return *own;
 }
 
@@ -246,7 +246,7 @@ Ref<Player> Server::playerOf(const Character& kept) {
       return playerOf(Character(*game_->characters().withId(kept.id)));
     }
     // Whoever logs in last plays it.
-    endSession(*present);
+    endSession(*present, "This character has logged in elsewhere.");
     if (present->leaving) present->leaving->cancel();
     return present;
   }
@@ -267,10 +267,10 @@ void Server::leave(Player& player) {
   heartbeat_ = nullptr;
 }
 
-void Server::endSession(Player& player) {
+void Server::endSession(Player& player, const std::string& reason) {
   const Ref<Client> client = std::exchange(player.client, nullptr);
   if (!client) return;
-  client->send(event::GameSessionEnd());
+  reason.empty() ? client->send(event::GameSessionEnd()) : client->send(event::GameLoginError{reason});
   client->player = {};
   dismiss(*client);
 }

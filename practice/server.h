@@ -75,8 +75,8 @@ class Server : public Object {
   void refuse(Client& client, const std::string& reason);
   /// The character as it stands in the world; it enters when it is not there.
   Ref<Player> playerOf(const Character& kept);
-  /// Tells his client, when he has one, that the game is over for it.
-  void endSession(Player& player);
+  /// Tells his client, when he has one, that the game is over for it, and why if he did not ask for that.
+  void endSession(Player& player, const std::string& reason = {});
   void leave(Player& player);
   void tick();
 

@@ -269,7 +269,8 @@ TEST_F(ServerTest, BrokenBytesEndTheirOwnLineAlone) {
   EXPECT_TRUE(again.hasEntered());
   TestClient third(server->port(), "Rowan");
   EXPECT_TRUE(third.hasEntered());
-  EXPECT_FALSE(again.waitFor("onGameSessionEnd").isNone());
+  EXPECT_EQ(again.waitFor("onGameLoginError").record().get("message").text(),
+            "This character has logged in elsewhere.");
   EXPECT_EQ(server->game().players().size(), 2u);
 }
 

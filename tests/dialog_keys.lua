@@ -45,7 +45,7 @@ local function outcome(window, action)
   local widget = windows.open(window)
   local chat, draft = modules.game_console, drive.find("consoleTextEdit")
   chat.consoleTabBar:selectTab(chat.defaultTab)  -- a channel that was chosen is in front
-  draft:setText("draft")
+  draft:setText(window.comesByItself and "" or "draft")
   drive.world():forgetRequests()
   action(widget)
   drive.pause(300)

@@ -14,16 +14,16 @@ namespace {
 constexpr int kPatience = 20;                        // seconds, for the whole login
 constexpr std::uint64_t kLongestAnswer = 256 << 10;  // hundreds of characters and worlds, decoded within a frame
 
-/// None for what is no answer of a login service.
-std::optional<HttpLoginAnswer> readAnswer(const std::string& body) {
+/// Gives why it is no answer of a login service, or none when it is one. What cannot be read may hold the session's
+/// key: it is not quoted.
+const char* readAnswer(const std::string& body, HttpLoginAnswer& answer) {
   Value content;
   try {
     content = jsonDecode(objectTextIn(body).value_or(""));
   } catch (const std::exception&) {
-    return std::nullopt;
+    return "it holds no JSON object";
   }
   const Record& reply = content.record();
-  HttpLoginAnswer answer;
   answer.code = static_cast<int>(reply.get("errorCode").whole());
   answer.error = reply.get("errorMessage").text();
   answer.session = reply.get("session").record();
@@ -34,7 +34,7 @@ std::optional<HttpLoginAnswer> readAnswer(const std::string& body) {
   const bool isRefusal = !answer.error.empty() || answer.code == HttpLoginAnswer::kTokenWanted;
   const bool isSession =
       answer.code == 0 && !answer.session.get("sessionkey").text().empty() && reply.get("characters").isTrue();
-  return isRefusal || isSession ? std::optional(answer) : std::nullopt;
+  return isRefusal || isSession ? nullptr : "it has neither \"errorMessage\" nor a \"sessionkey\" and \"characters\"";
 }
 
 }  // namespace
@@ -45,9 +45,13 @@ int loginByHttp(const HttpLoginRequest& request, std::function<void(const HttpLo
   Record body{{"type", "login"}, {"account", request.account}, {"password", request.password}};
   if (!request.token.empty()) body.set("token", request.token);
   return Http::the().postWithin({kPatience, true, kLongestAnswer}, url, body, [answer](const HttpReply& reply) {
-    // A refusal may come with any status. What cannot be read may hold the session's key: it is not quoted.
-    if (const auto read = readAnswer(reply.content)) return answer(*read);
-    if (!reply.error.empty()) info("The login service gives no answer: {}", reply.error);
+    HttpLoginAnswer read;
+    const char* fault = readAnswer(reply.content, read);
+    if (!fault) return answer(read);  // a refusal may come with any status
+    if (reply.error.empty())
+      error("The login service's answer cannot be read: {}", fault);
+    else
+      info("The login service gives no answer: {}", reply.error);
     answer({.error = tr("The server's answer cannot be read."),
             .networkError = reply.errorCode,
             .code = HttpLoginAnswer::kUnreadable});

@@ -220,6 +220,8 @@ TEST_F(HttpTest, LogsIn) {
   EXPECT_EQ(answerAt("/noticed").session.get("sessionkey"), Value("k"));
   for (const char* path : {"/token", "/locked"}) EXPECT_EQ(answerAt(path).code, HttpLoginAnswer::kTokenWanted) << path;
   EXPECT_EQ(answerAt("/refused").error, "No.");
+  for (const char* fault : {"cannot be read: it holds no JSON object", "cannot be read: it has neither"})
+    expectLog(fault);
   for (const char* path : {"/cut", "/odd", "/bare", "/missing", "/endless"})
     EXPECT_EQ(answerAt(path).error, "The server's answer cannot be read.") << path;
   request.port = 1;

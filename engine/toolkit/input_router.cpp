@@ -8,6 +8,7 @@
 #include "engine/graphics/window.h"
 #include "engine/toolkit/drag_source.h"
 #include "engine/toolkit/layout_pass.h"
+#include "engine/toolkit/library/window_widget.h"
 #include "engine/toolkit/text_edit.h"
 
 namespace qn {
@@ -99,6 +100,15 @@ void InputRouter::forget(Widget& widget) {
   if (isInside(mouseGrabber_)) mouseGrabber_ = {};
   if (isInside(keyboardGrabber_)) keyboardGrabber_ = {};
   if (isInside(dragged_)) dragged_ = {};
+}
+
+void InputRouter::uncover(const Widget& window) {
+  const auto& windows = root().children_;
+  const auto isOpen = [](const Ref<Widget>& other) { return other->isShown() && other->isDraggable(); };
+  const auto closed = std::ranges::find(windows.rbegin(), windows.rend(), &window, &Ref<Widget>::get);
+  const auto next = std::find_if(std::next(closed), windows.rend(), isOpen);
+  auto* dialog = next == windows.rend() ? nullptr : dynamic_cast<WindowWidget*>(next->get());
+  if (dialog && dialog->isQuestion()) dialog->beDeafForNow();
 }
 
 void InputRouter::reuse(const Widget& widget) {
@@ -288,7 +298,8 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   const Widget* consumer = offer(branch, &Widget::mousePressed, &Widget::onMousePress, point, button);
   if (isLeft) {
     mayDrag_ = true;
-    // A press that its own widget consumes is no click; one that an ancestor consumes still is.
+    // A widget that consumes the press has acted on it already, and the release is no click. A window around it that
+    // does so has only come to the front.
     isClickDue_ = consumer != widget.get();
   }
   return consumer;
@@ -361,7 +372,7 @@ bool InputRouter::turnWheel(Point point, MouseWheel direction) {
                           offer(branch, &Widget::mouseWheeled, &Widget::onMouseWheel, point, direction);
   updateHover();
   // Whoever grabs the keys may wait for one to be chosen, wherever the pointer is.
-  return isConsumed || (wheelKeyArea_ && !wheelKeyArea_->isHovered() && !keyGrabber());
+  return isConsumed || (playArea_ && !playArea_->isHovered() && !keyGrabber());
 }
 
 // Drags
@@ -447,17 +458,14 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
+  keyModifiers_ = modifiers;
   if (usedModifiers && !keyGrabber()) modifiers = usedModifiers(key, modifiers);
-  down_[key] = {.modifiers = modifiers};
+  const Branch hearing = hearersOf(key, modifiers);
+  down_[key] = {.hearing = {hearing.begin(), hearing.end()}, .allModifiers = keyModifiers_, .modifiers = modifiers};
   keyDown_ = key;
   if (key == KeyEscape && dragged_) {
     cancelDrag();
     return endKey();
-  }
-  Branch hearing = branchOf(focusedWidget(), false);
-  if (Widget* onTop = key == KeyEscape ? windowOverFocus() : nullptr) {
-    const Branch above = branchOf(innermost(onTop), false);
-    hearing.insert(hearing.begin(), above.begin(), above.end());
   }
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
@@ -473,26 +481,43 @@ void InputRouter::pressKey(int key, int modifiers) {
 
 void InputRouter::releaseKey(int key, int modifiers) {
   const InputScope scope(*this);
-  if (const auto held = down_.find(key); held != down_.end()) {
-    modifiers = held->second.modifiers;
-    down_.erase(held);
-  }
+  KeyState state = stateOf(key, modifiers);
+  state.taken.reset();  // all learn that it is up
+  down_.erase(key);
+  keyModifiers_ = state.allModifiers;
+  const Branch hearing = keyBranch(state);
   offerEnterKeys(key, [&](int meaning) {
     const Ref<Widget> grabber = keyGrabber();
-    return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, modifiers)) ||
-           offer(branchOf(focusedWidget(), false), &Widget::keyUp, &Widget::onKeyUp, meaning, modifiers);
+    return (grabber && grabber->tell(grabber->keyUp, &Widget::onKeyUp, meaning, state.modifiers)) ||
+           offer(hearing, &Widget::keyUp, &Widget::onKeyUp, meaning, state.modifiers);
   });
 }
 
-InputRouter::KeyState InputRouter::stateOf(int key) const {
+InputRouter::KeyState InputRouter::stateOf(int key, int modifiers) const {
   const auto held = down_.find(key);
-  return held == down_.end() ? KeyState() : held->second;
+  return held == down_.end() ? KeyState{.allModifiers = modifiers, .modifiers = modifiers} : held->second;
+}
+
+InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
+  Branch hearing = branchOf(focusedWidget(), false);
+  if (Widget* window = windowOverFocus(key, modifiers)) {
+    Branch above = branchOf(innermost(window), false);
+    std::erase(above, Ref<Widget>(&root()));  // it hears a key last
+    hearing.insert(hearing.begin(), above.begin(), above.end());
+  }
+  return hearing;
 }
 
 InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
-  Branch branch = branchOf(focusedWidget(), false);
-  if (key.taken)
-    std::erase_if(branch, [&key](const Ref<Widget>& widget) { return widget.get() != key.taken->by.get(); });
+  const auto isThere = [this](const Weak<Widget>& widget) {
+    return widget && widget->isVisible() && isReached(*widget.get());
+  };
+  if (key.taken) return isThere(key.taken->by) ? Branch{key.taken->by.get()} : Branch();
+  // When the window has closed in which it went down, the next one hears it.
+  if (key.hearing.empty() || !isThere(key.hearing[0])) return branchOf(focusedWidget(), false);
+  Branch branch;
+  for (const Weak<Widget>& widget : key.hearing)
+    if (isThere(widget)) branch.emplace_back(widget.get());
   return branch;
 }
 
@@ -510,9 +535,9 @@ bool InputRouter::offerKeyPress(int key, int ticks, const KeyState& state) {
 
 void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
-  const auto held = down_.find(key);
-  const KeyState state = held == down_.end() ? KeyState{.modifiers = modifiers} : held->second;
-  if (held != down_.end()) held->second.ticks = ticks;
+  const KeyState state = stateOf(key, modifiers);
+  keyModifiers_ = state.allModifiers;
+  if (const auto held = down_.find(key); held != down_.end()) held->second.ticks = ticks;
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, ticks, state); });
   isRepeatHeard_ = false;
@@ -520,19 +545,25 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
 
 void InputRouter::typeText(const std::string& text) {
   const InputScope scope(*this);
-  offer(keyBranch(stateOf(keyDown_)), &Widget::keyText, &Widget::onKeyText, text);
+  offer(keyBranch(stateOf(keyDown_, NoModifier)), &Widget::keyText, &Widget::onKeyText, text);
 }
 
-bool InputRouter::areKeysInUse() const {
+bool InputRouter::isLineBegun() const {
   const auto* line = dynamic_cast<const TextEdit*>(focusedWidget());
-  return (line && line->isEditable() && !line->text().empty()) ||
-         std::ranges::any_of(down_, [](const auto& held) { return !modifierOf(held.first); });
+  return line && line->isEditable() && !line->text().empty();
 }
 
-Widget* InputRouter::windowOverFocus() const {
+Widget* InputRouter::windowOverFocus(int key, int modifiers) const {
+  const auto answers = [&](const Widget& window) {
+    if (key == KeyEscape) return true;
+    const auto* dialog = dynamic_cast<const WindowWidget*>(&window);
+    if (!dialog || !dialog->isQuestion() || writesText(key, modifiers)) return false;
+    return isEnter(key) ? !isLineBegun() : key == KeyUp || key == KeyDown;
+  };
   for (auto window = root().children_.rbegin(); window != root().children_.rend(); ++window) {
     if (window->get() == root().focusedChild_) return nullptr;
-    if ((*window)->isShown() && (*window)->isDraggable()) return window->get();
+    if ((*window)->isShown() && (*window)->isDraggable() && (*window)->takesPresses())
+      return answers(**window) ? window->get() : nullptr;
   }
   return nullptr;
 }
@@ -540,7 +571,7 @@ Widget* InputRouter::windowOverFocus() const {
 bool InputRouter::writesText(int key, int modifiers) const {
   const auto* field = dynamic_cast<const TextEdit*>(focusedWidget());
   if (!field || !field->uses(key, modifiers)) return false;
-  return TextEdit::typesCharacter(key, modifiers) || !field->text().empty();
+  return TextEdit::typesCharacter(key, modifiers) || key == 'V' || !field->text().empty();  // Ctrl+V pastes
 }
 
 }  // namespace qn

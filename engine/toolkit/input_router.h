@@ -13,8 +13,11 @@ namespace qn {
 /// modal lock of all input to one window.
 ///
 /// A click means what lies under the pointer when the button goes down, with the modifiers held then; a drop, what lies
-/// there when it goes up. The second press of a double click counts only on what got the first. Escape gives up a drag,
-/// and otherwise goes to the topmost window first.
+/// there when it goes up. The second press of a double click counts only on what got the first.
+///
+/// Who has the keys when one goes down hears the rest of it, too, and when a widget consumes it, that one alone. Escape
+/// gives up a drag, and otherwise goes to the topmost window first. A question that lies over the window with the keys
+/// also hears Enter, Up and Down before it, unless a text there needs them.
 ///
 /// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {
@@ -29,8 +32,7 @@ class InputRouter : public Object {
   void releaseMouse(Widget& widget);
   Widget* mouseGrabber() const { return mouseGrabber_.get(); }
   /// Every key goes to this widget first, unless the player has turned to a window above it. A key-down that it answers
-  /// with true is followed by no key-press and no text. When another widget answers one with true, the rest of that key
-  /// is heard by it alone.
+  /// with true is followed by no key-press and no text.
   void grabKeyboard(Widget& widget);
   void releaseKeyboard(Widget& widget);
   /// For the handler of a key-down: nobody hears the rest of that key.
@@ -59,6 +61,8 @@ class InputRouter : public Object {
   };
   /// Shift, Ctrl and Alt of the click that is being heard; at any other time those that are held.
   int modifiers() const;
+  /// All that were held as the key went down that is being heard, also those that it does not use.
+  int keyModifiers() const { return keyModifiers_; }
   /// Whether the press that is being heard is the second of a double click.
   bool isSecondPress() const { return isSecondPress_; }
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
@@ -73,12 +77,14 @@ class InputRouter : public Object {
   /// Which of the held modifiers a key uses; the others are not told to anybody. Decided once, as the key goes down.
   /// Set by whoever knows what the combinations mean. A grabber of the keyboard hears all.
   std::function<int(int key, int modifiers)> usedModifiers;
-  /// Whether the player holds a key, or has begun a line where the keys go: what opens by itself leaves them to him.
-  bool areKeysInUse() const;
+  /// Where the player acts while he watches it, such as a map. While that is seen, a question that comes by itself
+  /// leaves the keys where they are. Only there, a notch of the wheel that no widget takes counts as a key.
+  void setPlayArea(Widget& area) { playArea_ = Weak<Widget>(&area); }
+  bool isPlaying() const { return playArea_ && playArea_->isVisible(); }
+  /// Whether text stands in the field that has the keys: what opens by itself leaves them there.
+  bool isLineBegun() const;
   /// Whether this key writes into the field that has the keys, or works on the text that stands there.
   bool writesText(int key, int modifiers) const;
-  /// A notch of the wheel that no widget takes counts as a key; from now on only while the pointer is on this widget.
-  void setWheelKeyArea(Widget& area) { wheelKeyArea_ = Weak<Widget>(&area); }
 
   /// The innermost visible widget at a point; itself on its empty part, none outside.
   static Widget* widgetAt(Widget& in, Point point, bool phantoms = false);
@@ -105,6 +111,8 @@ class InputRouter : public Object {
   void updateHover();
   /// Call when the focus has moved, or a widget on the focus chain was hidden.
   void updateActive();
+  /// Call when a window closes: a question below it is seen only now.
+  void uncover(const Widget& window);
   /// Releases any grab, drag, press or lock of a widget that is hidden or destroyed.
   void forget(Widget& widget);
 
@@ -124,9 +132,10 @@ class InputRouter : public Object {
     Weak<Widget> by = {};  // hears the rest of it, or nobody does
   };
   struct KeyState {
+    std::vector<Weak<Widget>> hearing;  // as it went down, the innermost first
     std::optional<TakenKey> taken;
-    int modifiers = 0;  // that it uses
-    int ticks = 0;      // of its last press
+    int allModifiers = 0, modifiers = 0;  // that were held; that it uses
+    int ticks = 0;                        // of its last press
   };
 
   struct Lock {
@@ -138,12 +147,14 @@ class InputRouter : public Object {
   Widget* target(Point point) const;
   Branch branchOf(Widget* widget, bool evenDisabled) const;
   Widget* keyGrabber() const;
-  /// Of one that is not down, nothing: an input method may give text without a key.
-  KeyState stateOf(int key) const;
+  /// Of one that is not down, as when an input method gives text without a key, nothing but the modifiers.
+  KeyState stateOf(int key, int modifiers) const;
+  /// Those who hear a key that goes down now.
+  Branch hearersOf(int key, int modifiers) const;
   /// Those who hear what follows a key-down.
   Branch keyBranch(const KeyState& key) const;
-  /// The topmost one that lies over the one with the keys, or none.
-  Widget* windowOverFocus() const;
+  /// The topmost window over the one with the keys, if it answers this key.
+  Widget* windowOverFocus(int key, int modifiers) const;
   bool offerKeyPress(int key, int ticks, const KeyState& state);
   Widget* hoveredWidget() const { return hovered_.empty() ? nullptr : hovered_[0].get(); }
   /// Bubbles an event along the branch; returns the widget that consumed it.
@@ -169,7 +180,7 @@ class InputRouter : public Object {
   void leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point point);
 
   Point pointer_{-1, -1}, pressedAt_;
-  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, wheelKeyArea_;
+  Weak<Widget> mouseGrabber_, keyboardGrabber_, focusedAtGrab_, dragged_, playArea_;
   std::vector<Weak<Widget>> hovered_;  // the innermost one, and what was around it when the pointer came
   Weak<Widget> active_;
   std::array<Weak<Widget>, 6> pressedOn_;               // by button: it hears the moves and the release
@@ -181,6 +192,7 @@ class InputRouter : public Object {
   int inputDepth_ = 0;
   std::map<int, KeyState> down_;
   int keyDown_ = 0;  // the latest
+  int keyModifiers_ = 0;
   std::vector<Lock> locks_;
 };
 

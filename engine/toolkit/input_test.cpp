@@ -135,7 +135,7 @@ TEST_F(InputTest, AGrabberHearsEverythingFirst) {
 TEST_F(InputTest, TheWheelIsAKeyOnlyOverItsAreaOrForWhoeverWaitsForOne) {
   const auto isKey = [&](Point at) { return !router.turnWheel(at, MouseWheel::Down); };
   EXPECT_TRUE(isKey({110, 10}));
-  router.setWheelKeyArea(*left);
+  router.setPlayArea(*left);
   EXPECT_TRUE(isKey({10, 10}));
   EXPECT_FALSE(isKey({110, 10}));
   const Ref<Widget> over = load("UIWidget\n  size: 60 60\n");
@@ -447,52 +447,90 @@ TEST_F(KeysOfWindowsTest, EscapeClosesWhatIsOpenInsideFirst) {
   EXPECT_THAT(takeHeard(), ElementsAre("form", "escape"));
 }
 
-TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfLeavesTheKeysToWhoeverUsesThem) {
+TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfHasTheKeysUnlessALineIsBegun) {
   Widget& line = *root().childById("line");
   auto& dialog = static_cast<WindowWidget&>(*window);
   const struct {
     const char* what;
-    std::function<void()> before, after;
-    bool getsKeys, isQuestion = false;
+    const char* text;
+    bool isQuestion, isPlaying, getsKeys;
   } cases[] = {
-      {"nothing", [] {}, [] {}, true},
-      {"a key is held", [&] { router.pressKey(KeyRight, 0); }, [&] { router.releaseKey(KeyRight, 0); }, false},
-      {"only Shift is held", [&] { router.pressKey(KeyShift, 0); }, [&] { router.releaseKey(KeyShift, 0); }, true},
-      {"a line is begun", [&] { type("pay"); }, [&] { line.setText(""); }, false},
-      {"a question", [] {}, [] {}, false, true},
+      {"nothing is written", "", false, true, true},
+      {"a line is begun", "pay", false, true, false},
+      {"a question while he plays", "", true, true, false},
+      {"a question at any other time", "pay", true, false, true},
   };
-  for (const auto& [what, before, after, getsKeys, isQuestion] : cases) {
+  router.setPlayArea(*left);
+  for (const auto& [what, text, isQuestion, isPlaying, getsKeys] : cases) {
     line.focus();
-    before();
+    line.setText(text);
+    left->setVisible(isPlaying);
     dialog.setQuestion(isQuestion);
     showOnTop(dialog);
     EXPECT_EQ(dialog.hasKeys(), getsKeys) << what;
-    after();
   }
+  left->show();
   const InputRouter::InputScope byPlayer(router);
   showOnTop(dialog);
   EXPECT_TRUE(dialog.hasKeys());
 }
 
-TEST_F(KeysOfWindowsTest, AQuestionIsDeafForHalfASecond) {
-  auto& dialog = static_cast<WindowWidget&>(*window);
-  hear(window.get(), &Widget::mousePressed, "press");
-  dialog.setQuestion(true);
-  const auto answer = [&] {
-    dialog.focus();
-    window->focusChild(nullptr, FocusReason::Other);
-    key(KeyEnter);
-    clickAnew({390, 390});
-  };
+TEST_F(KeysOfWindowsTest, WhoHearsAKeyGoDownHearsTheRestOfIt) {
+  left->focus();
+  hear(left, &Widget::keyDown, "down");
+  hear(left, &Widget::keyPressed, "held");
+  hear(left, &Widget::keyUp, "up");
+  router.pressKey(KeyRight, 0);
+  showOnTop(*window);
+  router.repeatKey(KeyRight, 0, 500);
+  router.releaseKey(KeyRight, 0);
+  EXPECT_TRUE(window->hasKeys());
+  EXPECT_THAT(takeHeard(), ElementsAre("down", "held", "up"));
+  router.pressKey(KeyRight, 0);
+  window->hide();
+  router.releaseKey(KeyRight, 0);
+  EXPECT_THAT(takeHeard(), ElementsAre("up")) << "its window has closed";
+}
+
+/// One that has come by itself while he plays.
+class QuestionTest : public KeysOfWindowsTest {
+ protected:
+  QuestionTest() {
+    router.setPlayArea(*left);
+    keyboard().bindKeyPress(
+        nullptr, "Down", [this] { return heard.push_back("down"), true; }, *window);
+    static_cast<WindowWidget&>(*window).setQuestion(true);
+    showOnTop(*window);
+  }
+  /// What each of them does to the question.
+  std::vector<std::string> press(std::initializer_list<int> keys) {
+    for (const int pressed : keys) key(pressed);
+    return takeHeard();
+  }
   const HeldClock clock;
-  showOnTop(dialog);
-  answer();
-  EXPECT_THAT(takeHeard(), IsEmpty());
-  key(KeyEscape);
-  EXPECT_THAT(takeHeard(), ElementsAre("escape"));
+  Widget& line = *root().childById("line");
+};
+
+TEST_F(QuestionTest, AnswersAFreeEnterThoughTheKeysAreElsewhere) {
   passTime(500);
-  answer();
-  EXPECT_THAT(takeHeard(), ElementsAre("enter", "press"));
+  EXPECT_THAT(press({KeyEnter, KeyDown, KeyEscape}), ElementsAre("enter", "down", "escape"));
+  clickAnew({390, 390});
+  EXPECT_TRUE(line.hasKeys()) << "a click on it has moved them";
+  line.setText("pay");
+  EXPECT_THAT(press({KeyEnter, KeyDown, KeyEscape}), ElementsAre("down", "escape"));
+}
+
+TEST_F(QuestionTest, IsDeafForHalfASecondWheneverItComesToTheTop) {
+  hear(window.get(), &Widget::mousePressed, "press");
+  const auto answer = [&] {
+    clickAnew({390, 390});
+    return press({KeyEnter, KeyEscape});
+  };
+  EXPECT_THAT(answer(), IsEmpty());
+  passTime(500);
+  EXPECT_THAT(answer(), ElementsAre("press", "enter", "escape"));
+  load("UIWindow\n  size: 10 10\n")->destroy();
+  EXPECT_THAT(answer(), IsEmpty());
 }
 
 TEST_F(InputTest, BindingsRunByTheirCombination) {

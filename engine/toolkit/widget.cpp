@@ -220,9 +220,15 @@ void Widget::removeChild(Widget* child) {
   InputRouter::the().forget(*child);
 }
 
+static void noteClosed(const Widget& widget) {
+  if (widget.parent() != &root() || !widget.isDraggable()) return;  // it is no window
+  releaseIdleImagesSoon();
+  InputRouter::the().uncover(widget);
+}
+
 void Widget::letGo(Widget& child) {
   Canvas::the().blank(child);
-  if (child.isDraggable() && this == &root()) releaseIdleImagesSoon();
+  noteClosed(child);
   auto found = std::ranges::find(children_, &child, &Ref<Widget>::get);
   if (found != children_.end()) {
     Ref<Widget> kept = std::move(*found);
@@ -313,7 +319,7 @@ void Widget::setVisible(bool on) {
   } else {
     Canvas::the().blank(*this);
     InputRouter::the().forget(*this);
-    if (parent_ == &root() && isDraggable()) releaseIdleImagesSoon();
+    noteClosed(*this);
     // When a window closes, the keys go back to whoever had them.
     if (parent_ == &root() && parent_->focusedChild_ == this) parent_->focusAnyChild();
   }

@@ -146,15 +146,16 @@ void EventRelay::hear(const RelayedEvent& event) {
     if (event.source != Source::Keys) return relay(event, handlers, arguments);
     // The signal's arguments: the root widget, the key, the modifiers and, for a press, how long it is held.
     const int key = fromValue<int>(arguments[1]), modifiers = fromValue<int>(arguments[2]);
-    const std::string keys = keyComboOf(key, modifiers);
+    const std::string keys = keyComboOf(key, modifiers), allKeys = keyComboOf(key, InputRouter::the().keyModifiers());
     repeats = arguments.size() > 3 && arguments[3].whole() > 0 ? repeats + 1 : 0;
     const bool isTyped = event.beforeHandlers != &Scheduler::keyUp && InputRouter::the().writesText(key, modifiers);
-    if (key != KeyUnknown && !keys.empty() && !isTyped) relay(event, handlers, List{keys, repeats});
+    if (key != KeyUnknown && !keys.empty() && !isTyped) relay(event, handlers, List{allKeys, repeats}, keys);
   };
   connectTo(event, set_.function(toHandlers).callable());
 }
 
-void EventRelay::relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments) {
+void EventRelay::relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments,
+                       const std::string& hotkey) {
   arguments = arguments.first(std::min(event.arguments, arguments.size()));
   const auto guarded = [this](auto call) {  // a mistake in one handler silences no other
     try {
@@ -163,7 +164,7 @@ void EventRelay::relay(const RelayedEvent& event, const LiveTable& handlers, Arg
       set_.host().handlerFailed(scriptMessage(failure));
     }
   };
-  if (event.beforeHandlers) guarded([&] { (set_.scheduler().*event.beforeHandlers)(arguments[0].text()); });
+  if (event.beforeHandlers) guarded([&] { (set_.scheduler().*event.beforeHandlers)(hotkey); });
   for (const Value& handler : handlers.items())
     if (handler.isCallable() && set_.isListening()) guarded([&] { handler.callable()->call(arguments); });
 }

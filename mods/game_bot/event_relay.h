@@ -23,7 +23,8 @@ class EventRelay {
 
  private:
   void hear(const RelayedEvent& event);
-  void relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments);
+  /// Keys come as they are held, and to the hotkeys as the game uses them.
+  void relay(const RelayedEvent& event, const LiveTable& handlers, Arguments arguments, const std::string& hotkey = {});
   LiveTable handlersOf(const RelayedEvent& event) const;
 
   ScriptSet& set_;

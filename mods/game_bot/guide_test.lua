@@ -47,6 +47,14 @@ assert(drive.waitFor(function()
   return attacked and attacked:getName() == "Polar Bear"
 end))
 
+-- Ten minutes in the sewer, where some rats bite and others stand behind a wall
+local experience = player:getExperience()
+world:moveTo("Mira", {x = 1098, y = 1111, z = 8})
+world:keepPeace(false)
+drive.pause(600000)
+assert(player:getHealth() > 0 and player:getExperience() > experience)
+world:keepPeace()
+
 drive.clickText("Count my gold")
 local gold = assert(drive.findText("Gold coins: " .. player:getInventoryCount(3031)))
 local window = gold:getParent()

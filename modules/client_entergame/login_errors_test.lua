@@ -103,6 +103,7 @@ local name = g_session.getCharacterName()
 local function isOut() return not g_session.isOnline() end
 drive.join(name)
 assert(drive.waitFor(isOut))
+assert(drive.findText("This character has logged in elsewhere."))
 assert(drive.waitFor(g_session.isOnline, 5000))
 drive.join(name)
 assert(drive.waitFor(isOut))

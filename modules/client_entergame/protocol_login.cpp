@@ -1,6 +1,7 @@
 #include "modules/client_entergame/protocol_login.h"
 
 #include "engine/base/event_loop.h"
+#include "engine/base/log.h"
 #include "engine/base/translate.h"
 #include "engine/game/session.h"
 #include "engine/graphics/window.h"
@@ -21,12 +22,15 @@ void ProtocolLogin::login(const std::string& host, int port, const Account& acco
   connection_->onReceive = [this](InputMessage& message) {
     const Ref<ProtocolLogin> alive = this;
     connection_->close();
+    std::string fault = "it has no list of characters";
     try {
       readLoginAnswers(message, session().protocolVersion(), answers);
-    } catch (const BrokenMessage&) {
+    } catch (const BrokenMessage& broken) {
+      fault = broken.what();
     }
-    // Whoever has got his answer has ended this login by now.
-    if (!isDestroyed()) fail(tr("The server's answer cannot be read."));
+    if (isDestroyed()) return;  // whoever has got his answer has ended this login by now
+    error("The login server's answer cannot be read: {}", fault);
+    fail(tr("The server's answer cannot be read."));
   };
   connection_->onError = [this](const std::string&, int code) {
     fail(networkErrorText(code, connection_->isConnecting()));
@@ -55,7 +59,8 @@ void ProtocolLogin::introduce(const Account& account) {
                            .rendererVendor = window.graphicsVendor(),
                            .renderer = window.rendererName(),
                            .rendererVersion = window.graphicsVersion()};
-  const auto message = serverKey() ? writeAccountLogin(login, dialect, *serverKey()) : std::nullopt;
+  if (!serverKey()) return fail(tr("There is no key for this server."));
+  const auto message = writeAccountLogin(login, dialect, *serverKey());
   const bool isNumberWanted = !dialect.has(Feature::GameAccountNames) && !toNumber(account.name);
   if (isNumberWanted) return fail(tr("In this version of the game, an account is a number."));
   if (!message) return fail(tr("This account name or password cannot be sent to the server."));

@@ -51,6 +51,7 @@ void WorldEntry::listen() {
   connect(this, game.gameStarted, [this] {
     tries_ = 0;
     isRefused_ = hasLoggedOut_ = false;
+    whyEnded_.clear();
     cancelReconnection();
     closeBoxes();
   });
@@ -67,6 +68,7 @@ void WorldEntry::listen() {
     fail(tr("Connection Error"), code ? networkErrorText(code, session().isConnecting()) : description);
   });
   connect(this, Session::heard<event::GameLoginError>(), [this](const event::GameLoginError& refused) {
+    if (session().isOnline()) return void(whyEnded_ = refused.message);
     isRefused_ = true;
     fail(tr("Login Error"), refused.message);
   });
@@ -170,7 +172,6 @@ void WorldEntry::fail(const std::string& title, const std::string& message) {
   closeBoxes();
   close(failure_);
   failure_ = displayErrorBox(title, message);
-  failure_->focus();
   connect(this, failure_->confirmed, [this] {
     failure_ = nullptr;
     comeBack();
@@ -186,7 +187,7 @@ void WorldEntry::comeBack() {
 }
 
 void WorldEntry::tellOfEnd() {
-  std::string news = tr("The server has ended your game.");
+  std::string news = whyEnded_.empty() ? tr("The server has ended your game.") : whyEnded_;
   const std::int64_t before = std::exchange(endedByServer_, clockMillis());
   // Two clients with the same character would throw each other out for ever.
   if (reconnection_ && before && clockMillis() < before + kThrownOutAgain) {
@@ -196,7 +197,6 @@ void WorldEntry::tellOfEnd() {
            "automatically.");
   }
   news_ = displayInfoBox(tr("Information"), news);
-  news_->focus();
   connect(this, news_->confirmed, [this] {
     news_ = nullptr;
     showList();

@@ -71,6 +71,7 @@ class WorldEntry : public Object {
   int tries_ = 0;                         // to come back by itself
   bool isRefused_ = false;                // by a world that may no longer know the session
   bool hasLoggedOut_ = false;             // the player himself, and has not wanted to enter again
+  std::string whyEnded_;                  // the last game, if the server has said so
   // In milliseconds of the clock
   std::int64_t leaving_ = 0;        // when the server was last asked to end a game for the next one
   std::int64_t endedByServer_ = 0;  // the last game since the player himself chose to enter

@@ -31,7 +31,7 @@ local citizen = world:addCreature(miller, {x = 1112, y = 1090, z = 7})
 assert(isRefused(citizen, "You may not attack this person."))
 drive.join("Mira")
 world:moveTo("Mira", {x = 1108, y = 1090, z = 7})
-assert(isRefused(1002, "Turn secure mode off if you really want to attack other players."))
+assert(isRefused(1002, 'Turn on "Allow attacks on other players" if you really want to attack them.'))
 
 -- Offence strikes about twice as hard as defence. Blows are random, hence many.
 local wolf = world:addMonster("Dire Wolf", beside)

@@ -141,7 +141,7 @@ void GameInterface::onInit() {
   logoutPrompts_ = std::make_unique<LogoutPrompts>(*this);
   client_options::followMapOptions(mapPanel());
   mapPanel().setMaxZoomOut(kFarthestZoom);
-  InputRouter::the().setWheelKeyArea(mapPanel());
+  InputRouter::the().setPlayArea(mapPanel());
   const auto isSeenThrough = [this](const Widget& panel) {
     return &panel == &mapPanel() || dynamic_cast<const MiniWindowContainer*>(&panel);
   };

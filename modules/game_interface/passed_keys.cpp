@@ -8,9 +8,7 @@ void passKeysOn(Widget& window, Widget& heard) {
   connect(&window, window.keyDown, [to](int key, int modifiers) { return to->keyDown(*to, key, modifiers); });
   connect(&window, window.keyPressed,
           [to](int key, int modifiers, int ticks) { return to->keyPressed(*to, key, modifiers, ticks); });
-  // He may have turned to another window since the key went down.
-  connect(&window, root().keyUp,
-          [to](int key, int modifiers) { return !to->hasKeys() && to->keyUp(*to, key, modifiers); });
+  connect(&window, window.keyUp, [to](int key, int modifiers) { return to->keyUp(*to, key, modifiers); });
 }
 
 }  // namespace qn::game_interface

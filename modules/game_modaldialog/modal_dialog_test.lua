@@ -14,7 +14,7 @@ drive.hold("Enter", false)
 drive.holdMouse(drive.find("modalDialog"):descendantById("buttonsPanel"):getChildren()[1], true)
 drive.holdMouse(drive.find("modalDialog"):descendantById("buttonsPanel"):getChildren()[1], false)
 assert(#answers() == 0, "it was answered in the moment in which it showed")
-drive.click("messageLabel")  -- it has come by itself, so it has the keys from here on
+drive.look()
 drive.press("Down")
 g_session.talk("trip")  -- the same question again leaves his choice
 drive.pause(600)

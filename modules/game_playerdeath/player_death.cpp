@@ -4,8 +4,6 @@
 #include "engine/toolkit/library/window_widget.h"
 #include "modules/client_entergame/character_list.h"
 #include "modules/client_entergame/enter_game.h"
-#include "modules/game_interface/game_interface.h"
-#include "modules/game_interface/passed_keys.h"
 #include "modules/game_textmessage/text_messages.h"
 #include "modules/modulelib/handover.h"
 
@@ -82,8 +80,6 @@ class PlayerDeath : public Controller {
     connect(this, window.enterPressed, [this] { logInAgain(); });
     connect(this, window.find("buttonCancel").clicked, [this] { logOut(); });
     connect(this, window.escapePressed, [this] { logOut(); });
-    // The game's keys go on working, as far as the window has no use for them.
-    if (auto* screen = loaded<GameInterface>()) game_interface::passKeysOn(window, screen->rootPanel());
     window.setQuestion(true);
     showOnTop(window);
   }

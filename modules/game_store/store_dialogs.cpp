@@ -86,25 +86,16 @@ void StoreDialogs::displayChangeName(const Offer& offer, const Product& product)
   });
 }
 
-bool StoreDialogs::endProcessing() {
-  const bool hadKeys = processingWindow_ && processingWindow_->hasKeys();
-  close(processingWindow_);
-  return hadKeys;
-}
-
 void StoreDialogs::showError(const std::string& text) {
-  const bool hadKeys = endProcessing();
-  MessageBox& box =
-      store_.tell(store_.window().text(), text, [refused = std::exchange(sent_, {})] { refused.bringBack(); });
-  if (hadKeys) box.focus();
+  close(processingWindow_);
+  store_.tell(store_.window().text(), text, [refused = std::exchange(sent_, {})] { refused.bringBack(); });
 }
 
 void StoreDialogs::showStatus(const std::string& text) {
   const std::string title = sent_ ? sent_.get()->text() : "";
-  const bool hadKeys = endProcessing();
+  close(processingWindow_);
   sent_.accepted();
   showResult(title, text);
-  if (hadKeys && messageBox_) messageBox_->focus();
 }
 
 void StoreDialogs::showResult(const std::string& title, const std::string& text) {

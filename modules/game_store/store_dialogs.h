@@ -25,8 +25,6 @@ class StoreDialogs : public Object {
 
  private:
   void accept(const Offer& offer);
-  /// Whether the window that tells of it had the keys: then the outcome, which takes its place, gets them.
-  bool endProcessing();
   /// Once he has done with the dialog in which he answers or writes.
   void showResult(const std::string& title, const std::string& text);
   void acknowledgeStatus(Widget& box);

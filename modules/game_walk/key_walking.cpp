@@ -50,7 +50,6 @@ void KeyWalking::onInit() {
   screen().setKeyRepeatDelay(kBetweenPresses);
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
-  connect(this, screen().focusChanged, [this] { held_.releaseAll(); });
   keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
 }
 

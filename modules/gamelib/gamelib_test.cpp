@@ -1,3 +1,4 @@
+#include "engine/modules/application.h"
 #include "engine/toolkit/library/progress_bar.h"
 #include "engine/view/creature_marks.h"
 #include "engine/view/creature_view.h"
@@ -7,6 +8,7 @@
 #include "modules/gamelib/item_worth.h"
 #include "modules/gamelib/message_modes.h"
 #include "modules/gamelib/players.h"
+#include "modules/gamelib/server_key.h"
 #include "modules/module_test.h"
 
 namespace qn::gamelib {
@@ -47,6 +49,18 @@ TEST_F(GamelibTest, ThingsSquaresAndPlayersAnswerScripts) {
       {"tostring(LoadedPlayer:isLoaded() and LoadedPlayer:getId() == g_session.getLocalPlayer():getId())", "true"},
   };
   for (const auto& [call, text] : cases) EXPECT_EQ(runScript(std::string("return ") + call).asText(), text) << call;
+}
+
+TEST_F(GamelibTest, AKeyInHexIsNamedAsThat) {
+  const auto distribute = [](const std::string& key) {
+    Files::the().write("/keys.qnml", "keys:\n  open: " + key);
+    Application::the().readDistribution("/keys.qnml");
+    loginState().currentRsa.clear();
+  };
+  distribute("C327FB5EB1F9C0287229");
+  expectLog("must be in decimal digits, not in hex");
+  chooseServerKey("127.0.0.1");
+  distribute("");
 }
 
 TEST_F(GamelibTest, ScriptsSpeakWithTheServersScripts) {

@@ -56,8 +56,11 @@ void chooseServerKey(const std::string& host) {
   } else if (wasOfficial) {
     session().setCustomSystemId(-1);
   }
-  if (!setServerKey(isOfficial(host) ? officialServersKey() : openServersKey()))
+  const std::string key = isOfficial(host) ? officialServersKey() : openServersKey();
+  if (key.empty())
     error("The distribution names no key for {}.", host);
+  else if (!setServerKey(key))
+    error("The distribution's key for {} must be in decimal digits, not in hex.", host);
   if (session().clientVersion() <= kLastOfOneSystem) session().setCustomSystemId(static_cast<int>(OsType::Windows));
 }
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "engine/game/session.h"
-
 namespace qn {
 
 namespace {
@@ -41,7 +39,6 @@ MessageBox& Boxes::open(std::string key, const std::string& title, const std::st
   // Scripts answer with ok and cancel.
   connect(box.get(), box->confirmed, enter);
   connect(box.get(), box->cancelled, escape);
-  if (!session().isOnline()) box->focus();  // only a game's keys are needed elsewhere
   open_.push_back({std::move(key), box});
   return *box;
 }

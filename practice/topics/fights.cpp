@@ -88,7 +88,7 @@ const char* Fights::objection(Player& player, Creature& target) const {
   if (game().land().isProtected(player.position())) return "You may not fight in a protected place.";
   if (game().land().isProtected(target.position())) return "You may not attack anybody in a protected place.";
   if (target.data.type == CreatureType::Player && player.state<CombatModes>().isSecure)
-    return "Turn secure mode off if you really want to attack other players.";
+    return "Turn on \"Allow attacks on other players\" if you really want to attack them.";
   return nullptr;
 }
 

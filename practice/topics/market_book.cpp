@@ -59,7 +59,7 @@ void remember(KeptMarket& book, MarketOffer offer, MarketOffer::State state) {
 
 constexpr std::uint16_t kBusiestItem = 236;
 constexpr const char* kFirstDealer = "Rowan";
-constexpr const char* kStrangers[] = {"Aldric",    "Bryn of the Moor",  "Cedany", "Dorran",    "Elspeth",
+constexpr const char* kStrangers[] = {"Ansgar",    "Bryn of the Moor",  "Cedany", "Dorran",    "Elspeth",
                                       "Anonymous", "Fenwick the Elder", "Gisla",  "Hob Tanner"};
 
 /// The nth best of its side.

@@ -296,10 +296,10 @@ local rows = {
     g_session.talkInChannel(MessageModes.NpcTo, 0, "bye")
     goToStreet()
   end},
-  {name = "server-question", id = "modalDialog", confirm = "Go", open = function()
+  {name = "server-question", id = "modalDialog", confirm = "Go", comesByItself = true, open = function()
     greet("Brother Anselm", 1099, 1079, "trip")
     drive.waitFor("modalDialog")
-    drive.click("messageLabel")  -- it has come by itself, and gets the keys by a click
+    drive.look()
   end},
   {name = "soul-pit", id = "soulsealWindow", from = 1512, confirm = "Fight", open = function()
     goTo(1107, 1091)

@@ -18,6 +18,7 @@ local windows = {all = {}}
 --   close       given its widget; without it Escape, or the cross of a side window
 --   confirm     the text of the button that Enter stands for, where it is not "Ok"
 --   ownKeys     Enter, or Escape too, means something else in it
+--   comesByItself  the keys stay where they are, and a line that is begun there comes before it
 --   anyTime     it belongs to the client, and stays when the game ends
 --   abandon     undoes what `open` has done in the world, when the window has gone by itself
 local byName = {}

@@ -64,6 +64,16 @@ bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
 
 bool WindowWidget::takesPresses() const { return clockMillis() >= deafUntil_; }
 
+void WindowWidget::beDeafForNow() {
+  constexpr int kDeafMs = 500;
+  deafUntil_ = clockMillis() + kDeafMs;
+}
+
+bool WindowWidget::onMousePress(Point, MouseButton) {
+  raiseWithDialogs();  // also one that the keys do not go to
+  return false;
+}
+
 std::vector<Widget*> WindowWidget::fieldsInReadingOrder() const {
   std::vector<Widget*> fields;
   const auto gather = [&](const auto& gather, const Widget& in) -> void {
@@ -127,18 +137,17 @@ void WindowWidget::onDragMove(Point point, Point) {
 }
 
 void showOnTop(Widget& window, Widget* field) {
-  constexpr int kDeafMs = 500;
   auto* dialog = dynamic_cast<WindowWidget*>(&window);
   const bool isQuestion = dialog && dialog->isQuestion();
-  if (isQuestion) dialog->deafUntil_ = clockMillis() + kDeafMs;
+  if (isQuestion) dialog->beDeafForNow();
   window.show();
   window.raise();
   for (Widget* inner = field; inner && inner != &window; inner = inner->parent())
     needed(inner->parent()).focusChild(inner, FocusReason::Active);
   const InputRouter& router = InputRouter::the();
-  const Widget* holder = root().focusedChild();
-  const bool areKeysFree = !holder || !holder->isVisible() || (!isQuestion && !router.areKeysInUse());
-  if (router.isInputHeard() || areKeysFree) window.focus();
+  const bool takesKeys = router.isInputHeard() || !(isQuestion ? router.isPlaying() : router.isLineBegun());
+  if (isQuestion) window.setFocusable(takesKeys);
+  if (takesKeys) window.focus();
 }
 
 void WindowWidget::onDestroy() {

@@ -16,11 +16,13 @@ class WindowWidget : public Widget {
   const Value& hotkeyBlock() const { return hotkeyBlock_; }
   void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
 
-  /// It asks the player something, or tells him what he must not miss: see showOnTop(). For half a second after that it
-  /// is deaf to Enter and clicks, which were meant for something else.
+  /// It asks the player something, or tells him what he must not miss: see showOnTop(). For half a second after it has
+  /// come, or what covered it has gone, it is deaf to keys and clicks, which were meant for something else.
   bool isQuestion() const { return isQuestion_; }
   void setQuestion(bool on) { isQuestion_ = on; }
   bool takesPresses() const override;
+
+  void beDeafForNow();
 
   /// For a dialog that has just been made: a click on the window from which it was opened does not hide it.
   void stayOverOpener();
@@ -35,6 +37,7 @@ class WindowWidget : public Widget {
   Signal<"onEscape", WindowWidget&> escapePressed;
 
  protected:
+  bool onMousePress(Point point, MouseButton button) override;
   bool onKeyPress(int key, int modifiers, int ticks) override;
   void onFocusChange(bool focused, FocusReason reason) override;
   bool onDragEnter(Point point) override;
@@ -56,8 +59,8 @@ class WindowWidget : public Widget {
 };
 
 /// Shows a window above all others, and gives it the keys: in this field, if one is named. What comes by itself, and
-/// not while the player's own click or key is heard, leaves them where they are: a question always, any other window
-/// while he holds a key or has begun a line. Then a click gives them to it.
+/// not while the player's own click or key is heard, leaves them where they are while he has begun a line. While he
+/// plays, a question that comes by itself never takes them, nor does a click on it: it hears those that it answers.
 void showOnTop(Widget& window, Widget* field = nullptr);
 
 }  // namespace qn

@@ -48,16 +48,23 @@ constexpr std::pair<const char*, const char*> kReadings[] = {{"name", "name"},
                                                              {"skull", "skull"},
                                                              {"outfit", "outfit"}};
 
-constexpr std::pair<const char*, PlayerState> kConditions[] = {
-    {"isPoisioned", PlayerState::Poison},       {"isBurning", PlayerState::Burn},
-    {"isEnergized", PlayerState::Energy},       {"isDrunk", PlayerState::Drunk},
-    {"hasManaShield", PlayerState::ManaShield}, {"isParalyzed", PlayerState::Paralyze},
-    {"hasHaste", PlayerState::Haste},           {"hasSwords", PlayerState::Swords},
-    {"isDrowning", PlayerState::Drowning},      {"isFreezing", PlayerState::Freezing},
-    {"isDazzled", PlayerState::Dazzled},        {"isCursed", PlayerState::Cursed},
-    {"hasPartyBuff", PlayerState::PartyBuff},   {"hasPzLock", PlayerState::PzBlock},
-    {"isInProtectionZone", PlayerState::Pz},    {"isBleeding", PlayerState::Bleeding},
-    {"isHungry", PlayerState::Hungry},          {"hasNewManaShield", PlayerState::NewManaShield}};
+constexpr std::pair<const char*, PlayerState> kConditions[] = {{"isPoisioned", PlayerState::Poison},
+                                                               {"isBurning", PlayerState::Burn},
+                                                               {"isEnergized", PlayerState::Energy},
+                                                               {"isDrunk", PlayerState::Drunk},
+                                                               {"hasManaShield", PlayerState::ManaShield},
+                                                               {"isParalyzed", PlayerState::Paralyze},
+                                                               {"hasHaste", PlayerState::Haste},
+                                                               {"hasSwords", PlayerState::Swords},
+                                                               {"isDrowning", PlayerState::Drowning},
+                                                               {"isFreezing", PlayerState::Freezing},
+                                                               {"isDazzled", PlayerState::Dazzled},
+                                                               {"isCursed", PlayerState::Cursed},
+                                                               {"hasPartyBuff", PlayerState::PartyBuff},
+                                                               {"hasPzLock", PlayerState::PzBlock},
+                                                               {"isInProtectionZone", PlayerState::Pz},
+                                                               {"isBleeding", PlayerState::Bleeding},
+                                                               {"hasNewManaShield", PlayerState::NewManaShield}};
 
 // In the order of their numbers.
 constexpr const char* kDirections[] = {"North",     "East",      "South",     "West",
@@ -66,6 +73,13 @@ constexpr const char* kSlots[] = {"Other", "Head", "Neck", "Back",   "Body", "Ri
                                   "Left",  "Leg",  "Feet", "Finger", "Ammo", "Purse"};
 
 using SubType = std::optional<std::int16_t>;
+
+/// While the icon "You are hungry" shows. Newer games tell how long his food lasts.
+bool isHungry() {
+  const bool isTold = session().hasFeature(Feature::GamePlayerRegenerationTime) &&
+                      session().hasFeature(Feature::GameEnterGameShowAppearance);
+  return character().hasState(PlayerState::Hungry) || (isTold && character().values().regenerationSeconds <= 0);
+}
 
 void addReadings(ScriptSet& set) {
   for (const auto& [name, property] : kReadings)
@@ -78,6 +92,7 @@ void addReadings(ScriptSet& set) {
 
   for (const auto& [name, state] : kConditions)
     set.define(name, [state = state] { return character().hasState(state); });
+  set.define("isHungry", isHungry);
   set.define("canLogout", [] { return !character().hasState(PlayerState::Swords); });
   set.define("hasCondition", [](PlayerState bits) { return character().hasState(bits); });
   set.names().set("GameColorizedLootValue", toValue(Feature::GameColorizedLootValue));

@@ -80,6 +80,15 @@ assert(run [[return useRune(268, player) and not userune(268, player)]])
 assert(drive.waitFor(function() return run("return manapercent()") > 33 end))
 assert(#drive.requests("talk") == 3 and #drive.requests("useInventoryItemWith") == 1)
 
+-- She is hungry while the icon says so. Older games tell neither.
+local function isIconShown() return drive.find("condition_hungry") ~= nil end
+assert(run("return isHungry()") == (drive.version > 860) and isIconShown() == (drive.version > 860))
+world:give("Mira", 3585)
+drive.pause()
+run("use(3585)")
+drive.pause(500)
+assert(not run("return isHungry()") and not isIconShown())
+
 -- Those around hear a macro's words once a second, and all that the player says with a key. A spell that came too early
 -- is tried again sooner.
 run [[

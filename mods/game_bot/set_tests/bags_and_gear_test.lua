@@ -165,6 +165,14 @@ me.storage.EquipperPanel.rules = {rule(NO_RING, 8), rule(SWORD, 6), rule(SHIELD,
 me.await(function() return worn(InventorySlotRight) == SHIELD end)
 assert(worn(InventorySlotLeft) == SWORD)
 
+-- A rule that always holds also replaces what he wears, and empties a slot that is marked for it.
+local both = rule(AXE, 6)
+both.data[8] = true
+world:give("Wren", AXE)
+assert(worn(InventorySlotFinger) == MIGHT_RING)
+me.storage.EquipperPanel.rules = {both}
+me.await(function() return worn(InventorySlotLeft) == AXE and not worn(InventorySlotFinger) end)
+
 -- After a change of weapons he has his upgraded one back, though he has looted another of its kind.
 if isNew then
   me.storage.EquipperPanel.rules = {rule(AXE, 6, 4, 50), rule(SWORD, 6, 5, 49)}
@@ -178,16 +186,14 @@ if isNew then
 end
 me.press("HP", "EQ Manager")
 
--- A spent ring is replaced, also from the closed backpack, but none that he wears.
+-- The ring of "Auto Equip" takes another one's place, also out of the closed backpack. While he wears it, it stays.
 world:give("Wren", LIFE_RING)
 world:give("Wren", LIFE_RING)
-me.press("HP", "Auto Equip")
-drive.pause(1000)
-assert(worn(InventorySlotFinger) == MIGHT_RING)
+world:give("Wren", MIGHT_RING, InventorySlotFinger)
 g_session.closeContainer(opened(2854):getId())
-g_session.move(player:getInventoryItem(InventorySlotFinger), player:getPosition(), 1)
-me.await(function() return opened(2854) and worn(InventorySlotFinger) end)
+me.press("HP", "Auto Equip")
 local function spareRings() return amountIn(opened(2854), LIFE_RING) end
+me.await(function() return opened(2854) and amountIn(opened(2854), MIGHT_RING) == 2 and spareRings() == 1 end)
 drive.pause(3000)
 assert(spareRings() == 1)
 me.press("HP", "Auto Equip")

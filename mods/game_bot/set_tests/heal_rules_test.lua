@@ -125,5 +125,8 @@ me.press("HP", "Cast Food")
 drive.pause(6000)
 assert(me.timesSaid("exevo pan") == 0, "there is food")
 me.run("storage.foodItems = {}")
+world:give("Sorrel", 2854, InventorySlotBack)  -- an empty backpack
 me.await(function() return me.timesSaid("exevo pan") > 0 end, 600000)
+drive.pause(60000)
+assert(me.timesSaid("exevo pan") == 1, "he carries what it has made")
 assert(not me.sets.status(), me.sets.status())

@@ -51,11 +51,14 @@ await(function() return said("exura") > before end)
 await(function() return player:getHealthPercent() > 80 end)
 toggle("HP", "0% <= HP% <= 80%")
 
+-- A ring takes another one's place.
+local MIGHT_RING = 3048
+world:give("Mira", MIGHT_RING, InventorySlotFinger)
 run("storage.autoEquip[1].on = true reload()")
 drive.pause(100)
 setHealth(40)
 await(function() return amount(POTION) < 5 end)
-await(function() return amount(WORN_RING) == 1 end)
+await(function() return amount(WORN_RING) == 1 and amount(MIGHT_RING) == 1 end)
 
 -- In need he says the stronger spell.
 drive.pause(1000) -- until the last one has cooled down

@@ -6,12 +6,11 @@ local player = hunter.enter("Mira")
 world:setLevel("Mira", 60)
 g_session.openContainer(player:getInventoryItem(InventorySlotBack))
 
-local LIFE_RING, MIGHT_RING, BOLT_RUNE, MANA_POTION, ATTACK = 3052, 3048, 3174, 268, "exori vis"
+local BOLT_RUNE, MANA_POTION, ATTACK = 3174, 268, "exori vis"
 Keybind.selectPreset("Sorcerer")
 drive.pause(300)
 modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, ATTACK, true)
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 10, "UseOnYourself", BOLT_RUNE)
-modules.game_actionbar.ApiJson.createOrUpdateAction(1, 11, "Equip", MIGHT_RING)
 modules.game_actionbar.ApiJson.createOrUpdateAction(1, 12, "UseOnYourself", MANA_POTION)
 
 local hazel = drive.join("Hazel")
@@ -42,17 +41,6 @@ for _, set in ipairs({"cavebot_1.3", "Ulvane_4.8"}) do
   drive.pause(700)
   assert(player:getInventoryCount(MANA_POTION) == potions - 1, set .. ": it drinks after him")
   hunter.await(function() return player:getInventoryCount(MANA_POTION) < potions - 1 end, 2000)
-
-  -- The ring that he puts on: "Auto equip" fills empty slots only
-  world:give("Mira", {id = LIFE_RING})
-  world:give("Mira", {id = LIFE_RING}, InventorySlotFinger)
-  hunter.run("storage.autoEquip[1].on = true")
-  drive.pause(1000)
-  world:give("Mira", {id = MIGHT_RING})
-  drive.pause(300)
-  drive.press("F11")
-  drive.pause(1500)
-  assert(player:getInventoryItem(InventorySlotFinger):getId() == MIGHT_RING, set .. ": his ring has been taken off")
 
   -- A monster without a rule, beside one that has one
   world:setHealth("Mira", player:getMaxHealth())

@@ -1,7 +1,7 @@
 -- The tab "HP": healing, support spells, food, and things to keep worn.
 
 dofile("/turns.lua")
-dofile("/carried.lua")
+dofile("/auto_equip.lua")
 -- One spell, one potion and the meals are on for a new character, so that a hunt does not kill him. Of two rows that match,
 -- the upper one counts.
 local HEALING_SPELLS = {
@@ -48,14 +48,6 @@ local function settingsOf(rule) return toolSettings("storage." .. rule.key, rule
 -- A bar drawn past the other leaves only the upper end.
 local function isInBand(record, value)
   return value <= record.max and (record.min <= value or record.min > record.max)
-end
-
-local function findInContainers(isWanted)
-  for _, container in pairs(getContainers()) do
-    for _, item in ipairs(container:getItems()) do
-      if isWanted(item:getId()) then return item end
-    end
-  end
 end
 
 -- The target engine, where there is one, spaces spells and item uses.
@@ -160,7 +152,7 @@ macro(10000, "eat food", function()
   if food then use(findItem(food) or food) end
 end)
 
--- What fills an empty slot: `item1` and `item2` are the same thing, as it lies and as it is worn.
+-- Things to keep worn
 
 UI.Separator()
 UI.Label("Auto equip")
@@ -168,17 +160,4 @@ local equips = toolSettings("storage.autoEquip")
 for i = 1, EQUIP_COUNT do
   UI.TwoItemsAndSlotPanel(toolSettings("storage.autoEquip." .. i, i == 1 and FIRST_EQUIP or NO_EQUIP))
 end
-
-macro(250, function()
-  if isInPz() then return end -- there, rings would wear out for nothing
-  for _, record in ipairs(equips) do
-    local slot = math.max(1, record.slot) -- until one is chosen, the chooser shows the first
-    local function fits(id) return id == record.item1 or id == record.item2 end
-    local item = record.on and not getSlot(slot) and
-                 (findInContainers(fits) or Carried.bringToSight({[record.item1] = true, [record.item2] = true}))
-    if item then
-      moveToSlot(item, slot, item:getCount())
-      return delay(1000)
-    end
-  end
-end)
+keepWorn(equips)

@@ -105,21 +105,12 @@ local function apply(rule, worn, taken)
   end
 end
 
--- A rule that always holds fills empty slots only.
-local function withFilledSlots(taken)
-  local all = table.copy(taken)
-  for _, position in ipairs(Equipment.positions) do
-    if getSlot(position.slot) then all[position.id] = true end
-  end
-  return all
-end
-
 EquipManager = macro(50, function()
   if not config.enabled or isWaiting() then return end
   local worn, taken = wornIds(), {}
   for _, rule in ipairs(config.rules) do
     if rule.enabled and Equipment.holds(rule) then
-      if apply(rule, worn, Equipment.holdsAlways(rule) and withFilledSlots(taken) or taken) then return end
+      if apply(rule, worn, taken) then return end
       for i, position in ipairs(Equipment.positions) do
         local wanted = rule.data[i]
         -- What he has run out of leaves its place to the next rule.

@@ -1,8 +1,5 @@
--- Puts an item into a slot that is empty. An entry has two ids, since some items change theirs while they are worn.
+-- The rows of "Auto equip".
 
-local Bags = Ulvane.Bags
-
-local PAUSE = 1000
 local ammunition = getSlot(InventorySlotAmmo)
 local shot = ammunition and ammunition:isStackable() and ammunition:getId() or 0
 local DEFAULTS = {
@@ -31,19 +28,4 @@ local function isClaimed(slot)
   end
 end
 
-local function refill(entry)
-  -- While no slot has been chosen, the box shows the first.
-  local slot = math.max(entry.slot, InventorySlotFirst)
-  if getSlot(slot) or isClaimed(slot) then return end
-  local ids = Bags.idSet({getInactiveItemId(entry.item1), getInactiveItemId(entry.item2)})
-  local item = Bags.findItem(ids)
-  if item then moveToSlot(item, slot) else Carried.bringToSight(ids) end
-  return item
-end
-
-macro(250, function()
-  if isInPz() then return end -- there, rings would wear out for nothing
-  for _, entry in ipairs(entries) do
-    if entry.on and refill(entry) then return delay(PAUSE) end
-  end
-end)
+keepWorn(entries, isClaimed)

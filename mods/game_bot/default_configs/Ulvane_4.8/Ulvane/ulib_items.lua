@@ -1,12 +1,7 @@
 -- The library's items: worn forms, things on the ground, open containers.
 
--- Items that have another id while they are worn.
-local WORN_IDS = {
-  [3049] = 3086, [3050] = 3087, [3051] = 3088, [3052] = 3089, [3053] = 3090, [3091] = 3094, [3092] = 3095,
-  [3093] = 3096, [3097] = 3099, [3098] = 3100, [16114] = 16264, [23531] = 23532, [23533] = 23534, [23544] = 23528,
-  [23529] = 23530, [30343] = 30342, [30344] = 30345, [30403] = 30402, [31621] = 31616, [32621] = 32635,
-}
-local STAYS_WORN = 23528 -- has no way back to its unworn id
+dofile("/auto_equip.lua")
+
 local LOOT_BAG = {id = 23721, name = "loot bag"}
 local STORE_INBOX_NAME = "store inbox"
 local COINS = {[3031] = "gold coin", [3035] = "platinum coin", [3043] = "crystal coin"}
@@ -14,19 +9,11 @@ local COINS = {[3031] = "gold coin", [3035] = "platinum coin", [3043] = "crystal
 local NEIGHBOURS = {{1, -1}, {0, -1}, {-1, -1}, {1, 0}, {-1, 0}, {1, 1}, {0, 1}, {-1, 1}}
 local SEARCH_DISTANCE = 20
 
-local unwornIds = {}
-for unworn, worn in pairs(WORN_IDS) do
-  if worn ~= STAYS_WORN then unwornIds[worn] = unworn end
-end
-
 function Ulvane.isCoin(id) return COINS[id] ~= nil end
 -- Older games name few items, or none.
 function Ulvane.itemName(id) return COINS[id] or g_types.getMarketName(id) or "item " .. id end
 
 -- Carried items
-
-function getActiveItemId(id) return id and (WORN_IDS[id] or id) or false end
-function getInactiveItemId(id) return id and (unwornIds[id] or id) or false end
 
 function itemAmount(id) return player:getItemsCount(id) end
 

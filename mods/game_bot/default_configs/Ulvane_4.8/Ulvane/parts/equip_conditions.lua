@@ -40,7 +40,6 @@ local function named(text, test, complaint) return {text = text, test = test, in
 local function above(text, read) return numbered(text, function(value) return read() > value end) end
 local function below(text, read) return numbered(text, function(value) return read() < value end) end
 
-local ALWAYS = 1
 Equipment.conditions = {
   plain("Item is available and not worn.", function() return true end),
   above("Monsters around is more than: ", getMonsters),
@@ -67,8 +66,6 @@ local function passes(kind, value)
   if not condition or condition.input and type(value) ~= condition.input then return false end
   return condition.test(value)
 end
-
-function Equipment.holdsAlways(rule) return rule.mainCondition == ALWAYS and rule.relation ~= "and" end
 
 function Equipment.holds(rule)
   local first = passes(rule.mainCondition, rule.mainValue)
