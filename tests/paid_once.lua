@@ -1,9 +1,8 @@
--- Every window with a button that costs something. On a slow line each button gets a double click, and the player has
--- paid once: what the window said.
+-- Every window with a button that costs something. Each button gets a double click on a slow line, or on a fast one, and
+-- the player has paid once: what the window said.
 drive.atVersions(860, 1525)
 local windows = assert(loadstring(g_files.read("/tests/drive/windows.lua")))()
 local world = drive.world()
-world:setConditions({delay = 150})
 local KINDS = {coins = 10, wildcards = 11, ["task points"] = 12, ["bounty points"] = 13, ["greater fragments"] = 17,
                ["lesser gems"] = 18, ["charm points"] = 21, dust = 70, slivers = 71, ["own coins"] = 91}
 
@@ -53,6 +52,7 @@ for _, row in ipairs {
   {"shop", pays = "250 own coins", id("buyButton"), text("Yes")},
   {"shop-gift", pays = "25 own coins", before = function() drive.find("coinsSlider"):setValue(25) end, text("Send"), text("Yes")},
   {"trader", pays = "20 gold", before = axe, id(drive.version == 860 and "tradeButton" or "toggleButton")},
+  {"trader", pays = "20 gold", before = axe, id(drive.version == 860 and "tradeButton" or "toggleButton"), delay = 0},
   {"store-offers", pays = "6 coins", id("btnBuy"), text("Buy")},
   {"store-transfer", pays = "25 own coins", before = function() drive.find("amountBar"):setValue(25) end, id("buttonOk"), text("Yes")},
   {"market", pays = "117 gold", before = potion, id("sellAcceptButton")},
@@ -65,12 +65,13 @@ for _, row in ipairs {
   {"wheel-gems", pays = "1 lesser gems, 125000 gold", id("revealButton0")},
   {"wheel-gems", pays = "125000 gold", id("switch")},
   {"wheel-fragments", pays = "1000000 gold, 4 greater fragments", id("enhanceButton")},
-  {"forge-conversion", pays = "60 dust", before = refill, id("convertDust")},
+  {"forge-conversion", pays = "60 dust", before = refill, id("convertDust"), delay = 0},
   {"forge-conversion", pays = "50 slivers", id("convertSlivers")},
   {"forge-conversion", pays = "125 dust", before = refill, id("raiseLimit")},
   {"forge-fusion", pays = "100 dust, 16000 gold", before = refill, first("fusionItems"), id("fusionButton")},
 } do
   if #windows.list(function(window) return window.name == row[1] end) > 0 then
+    world:setConditions({delay = row.delay or 150})
     if row.as then drive.enterGame(row.as) end
     local window = windows.open(row[1])
     if row.before then row.before(window) end

@@ -3,7 +3,7 @@ modules.client_locales.installLocale {
   name = "pl",
   languageName = "Polski",
   formatNumbers = true,
-  decimalSeperator = ".",
+  decimalSeperator = ",",
   thousandsSeperator = " ",
   translationFile = "/locales/translations/pl.lua",
 }

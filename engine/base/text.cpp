@@ -17,13 +17,21 @@ constexpr std::array<char16_t, 32> kUpperPage = {0x20AC, 0x0081, 0x201A, 0x0192,
                                                  0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
                                                  0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-// The plain letters of U+0100 to U+017F: Polish, Czech, Turkish and their neighbours.
+// The plain letters of U+00C0 to U+017F, the accented ones of Europe. The signs for "times" and "divided by" stay.
+constexpr char32_t kFirstAccented = 0xC0, kEndOfAccented = 0x180;
 constexpr std::string_view kPlainLetters =
+    "AAAAAAACEEEEIIIIDNOOOOO\xD7OUUUUYTs"
+    "aaaaaaaceeeeiiiidnooooo\xF7ouuuuyty"
     "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGg"
     "GgGgHhHhIiIiIiIiIiIiJjKkkLlLlLlL"
     "lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSs"
     "SsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
-static_assert(kPlainLetters.size() == 128);
+static_assert(kPlainLetters.size() == kEndOfAccented - kFirstAccented);
+
+char16_t codePoint(char c) {
+  const auto byte = static_cast<unsigned char>(c);
+  return byte >= 0x80 && byte < 0xA0 ? kUpperPage[byte - 0x80] : byte;
+}
 
 bool isSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 
@@ -43,6 +51,11 @@ char upper(char c) {
   if (byte == 0x9A || byte == 0x9C || byte == 0x9E) return static_cast<char>(byte - 16);
   if (byte == 0xFF) return static_cast<char>(0x9F);
   return c;
+}
+
+char plain(char c) {
+  const char16_t point = codePoint(c);
+  return point >= kFirstAccented && point < kEndOfAccented ? kPlainLetters[point - kFirstAccented] : c;
 }
 
 }  // namespace
@@ -70,8 +83,14 @@ bool equalsIgnoringCase(std::string_view a, std::string_view b) {
 }
 
 bool containsIgnoringCase(std::string_view text, std::string_view part) {
-  auto same = [](char x, char y) { return lower(x) == lower(y); };
+  auto same = [](char x, char y) { return lower(plain(x)) == lower(plain(y)); };
   return part.empty() || !std::ranges::search(text, part, same).empty();
+}
+
+std::string withoutAccents(std::string_view text) {
+  std::string out(text);
+  std::ranges::transform(out, out.begin(), plain);
+  return out;
 }
 
 std::vector<std::string_view> split(std::string_view text, char separator) {
@@ -168,8 +187,7 @@ std::string toUtf8(std::string_view text) {
   std::string out;
   out.reserve(text.size());
   for (char c : text) {
-    auto byte = static_cast<unsigned char>(c);
-    char16_t point = byte >= 0x80 && byte < 0xA0 ? kUpperPage[byte - 0x80] : byte;
+    const char16_t point = codePoint(c);
     if (point < 0x80) {
       out += c;
     } else if (point < 0x800) {
@@ -217,7 +235,7 @@ std::string fromUtf8(std::string_view text) {
     if (auto found = std::ranges::find(kUpperPage, point); found != kUpperPage.end())
       out += static_cast<char>(0x80 + (found - kUpperPage.begin()));
     else
-      out += point >= 0x100 && point < 0x180 ? kPlainLetters[point - 0x100] : '?';
+      out += point >= kFirstAccented && point < kEndOfAccented ? kPlainLetters[point - kFirstAccented] : '?';
   }
   return out;
 }

@@ -16,7 +16,10 @@ std::string_view trim(std::string_view text);
 std::string toLower(std::string_view text);
 std::string toUpper(std::string_view text);
 bool equalsIgnoringCase(std::string_view a, std::string_view b);
+/// Accents do not count either: "Otworz" contains "otwórz".
 bool containsIgnoringCase(std::string_view text, std::string_view part);
+/// "Jorg" for "Jörg".
+std::string withoutAccents(std::string_view text);
 /// Every piece between the separators, empty ones too; an empty text gives one empty piece.
 std::vector<std::string_view> split(std::string_view text, char separator);
 /// The pieces between runs of blanks and tabs.

@@ -17,6 +17,7 @@ TEST(Text, KeepsEveryByteThatTheSystemCanShow) {
   EXPECT_EQ(fromUtf8("\U0001F600\xF0\x9F x"), "?? x");
   EXPECT_EQ(fromUtf8("Zażółć gęślą jaźń, Šťastný"), "Zaz\xF3lc gesla jazn, \x8Atastn\xFD");
   EXPECT_TRUE(equalsIgnoringCase("\xC9tude", "\xE9TUDE"));
+  EXPECT_EQ(withoutAccents(fromUtf8("Jörg Müller ß × Žÿ")), fromUtf8("Jorg Muller s × Zy"));
 }
 
 TEST(Text, ReadsAndWritesNumbersWithoutTheLocale) {

@@ -26,6 +26,19 @@ DESCRIBE(Locale, name, languageName, formatNumbers, decimalSeperator, thousandsS
 void useLocale(std::shared_ptr<const Locale> locale);
 const std::shared_ptr<const Locale>& currentLocale();
 
+/// Until the end of the scope, texts and numbers are in English: for scripts, and for reports that other players and
+/// programs read.
+class InEnglish {
+ public:
+  InEnglish() { useLocale(nullptr); }
+  InEnglish(const InEnglish&) = delete;
+  InEnglish& operator=(const InEnglish&) = delete;
+  ~InEnglish() { useLocale(before_); }
+
+ private:
+  std::shared_ptr<const Locale> before_ = currentLocale();
+};
+
 std::string translate(std::string_view text, Arguments values);
 
 /// The text in the player's language, with the values in its placeholders (see placeholders.h). The English text is

@@ -94,7 +94,8 @@ TEST_F(TemplateListTest, ASearchFieldKeepsWhatIsTypedToItself) {
   EXPECT_THAT(passed, testing::Not(testing::Contains('W')));
   EXPECT_THAT(passed, testing::Contains(KeyF1));
   EXPECT_TRUE(matchesSearch("K\xE4Wer", controller->field("search").text()));
-  EXPECT_FALSE(matchesSearch("Kawer", field.text()));
+  EXPECT_TRUE(matchesSearch("Kawer", field.text()));
+  EXPECT_FALSE(matchesSearch("Kaver", field.text()));
 
   click(field.find("clearButton").rect().center());
   EXPECT_EQ(controller->field("search"), Value(""));

@@ -334,14 +334,16 @@ void MapView::composeSpeech(Painter& painter) {
     if (!square) continue;
     const Size size{speech.text.size().width + 2 * kSpeechMargin, speech.text.size().height + kSpeechMargin};
     const int width = static_cast<int>(size.width * scale), height = static_cast<int>(size.height * scale);
-    const Rect overName{square->center().x - width / 2, square->y - plateHeight() - height, width, height};
-    const auto place = freePlaceAbove(movedInto(room, overName), taken, room);
-    if (!place) continue;
-    taken.push_back(*place);
+    const Rect overName =
+        movedInto(room, {square->center().x - width / 2, square->y - plateHeight() - height, width, height});
+    auto free = freePlaceAbove(overName, taken, room);
+    if (!free) free = freePlaceBelow(overName, taken, room);
+    const Rect place = free.value_or(overName);
+    taken.push_back(place);
     const std::size_t first = texts_.size();
-    painter.fill({place->x, place->y, size.width, size.height}, kSpeechGround);
-    outlinedText(painter, speech.text, place->position() + Point{kSpeechMargin, kSpeechMargin / 2}, speech.color);
-    enlarge(std::span(texts_).subspan(first), place->position(), scale);
+    painter.fill({place.x, place.y, size.width, size.height}, kSpeechGround);
+    outlinedText(painter, speech.text, place.position() + Point{kSpeechMargin, kSpeechMargin / 2}, speech.color);
+    enlarge(std::span(texts_).subspan(first), place.position(), scale);
   }
 }
 

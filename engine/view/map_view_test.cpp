@@ -339,6 +339,22 @@ TEST_F(MapViewTest, SpeechStandsOverItsSpeakerInsideTheMap) {
   MapEffects::the().clearTexts();
 }
 
+TEST_F(MapViewTest, NothingThatIsSaidAtTheUpperEdgeIsLeftOut) {
+  showTexts();
+  const auto quads = [&] {
+    view->compose();
+    return view->quadCount();
+  };
+  const std::size_t silent = quads();
+  MapEffects::the().showSpeech("Rat", MessageMode::MonsterSay, "Meep!", M::at(100, 95));
+  const std::size_t each = quads() - silent;
+  for (std::size_t count = 2; count <= 30; ++count) {  // at last there is no free place
+    MapEffects::the().showSpeech("Rat " + std::to_string(count), MessageMode::MonsterSay, "Meep!", M::at(100, 95));
+    ASSERT_EQ(quads() - silent, count * each);
+  }
+  MapEffects::the().clearTexts();
+}
+
 TEST_F(MapViewTest, NumbersOfALongFightStayAtItsSquare) {
   for (int hit = 0; hit < 20; ++hit) {
     MapEffects::the().showRisingText(M::at(101, 98), "100");

@@ -102,9 +102,9 @@ void AccountForm::onRepeatChange() {
 }
 
 void AccountForm::onNameChange() {
-  std::string name = name_.edit->text();
-  if (std::erase_if(name, [](char c) { return c != ' ' && (c < 'a' || c > 'z') && (c < 'A' || c > 'Z'); }))
-    return setName(name);
+  std::string name = withoutAccents(name_.edit->text());
+  std::erase_if(name, [](char c) { return c != ' ' && (c < 'a' || c > 'z') && (c < 'A' || c > 'Z'); });
+  if (name != name_.edit->text()) return setName(name);
   check(name_, {"checkcharactername", "CharacterName", &AccountForm::takeNameReply});
 }
 

@@ -6,6 +6,7 @@
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
 #include "modules/client_locales/needed_translations.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/module_test.h"
 
 namespace qn::client_locales {
@@ -36,6 +37,16 @@ TEST_F(LocalesTest, EveryShippedLanguageIsComplete) {
   EXPECT_EQ(runScript("local l = modules.client_locales return l.getInstalledLocales().sv.languageName .. "
                       "l.getCurrentLocale().name"),
             Value("Svenskaes"));
+}
+
+TEST_F(LocalesTest, WindowsWriteAmountsAsTheLanguageDoesAndScriptsReadCommas) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"en", "-1,234.50 oz"}, {"de", "-1\240234,50 oz"}, {"pl", "-1\240234,50 oz"}, {"pt", "-1.234,50 oz"}};
+  for (const auto& [language, text] : cases) {
+    locales().setLocale(language);
+    EXPECT_EQ(groupThousands("-1234.50 oz"), text);
+    EXPECT_EQ(runScript("return comma_value(1234.5) .. convertLongGold(1500000000)"), Value("1,234.51,500 kk"));
+  }
 }
 
 TEST_F(LocalesTest, TheFirstStartIsInEnglishAndAsks) {

@@ -116,7 +116,8 @@ end
 -- Each character has the preset with which he last played, also under its new name.
 enterWith('Sorrel', 'Druid')
 choose('Paladin')
-enterWith('Tam', 'Paladin')
+enterWith('Tam', 'Tam')  -- he has no vocation
+assert(drive.find('1.1').cache.hotkey == 'F1' and drive.find('1.1').cache.actionType == 0)
 choose('Knight')
 enterWith('Sorrel', 'Paladin')
 choose('Knight')

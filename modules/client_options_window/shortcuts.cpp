@@ -42,14 +42,17 @@ std::string sharedPreset() {
 void choosePresetFor(const std::string& character) {
   KeyPresets& presets = keybind().presets();
   const std::string last = settings().node(kLastPresets).get(characterKey(character)).text();
-  const std::string ofVocation = vocationName(baseVocation(needed(session().localPlayer()).vocation()));
+  const Vocation vocation = baseVocation(needed(session().localPlayer()).vocation());
+  // Who has no vocation yet gets a set of his own, and goes on with it when he has one.
+  const std::string usual = vocation == Vocation::None ? character : vocationName(vocation);
+  if (vocation == Vocation::None && last.empty()) presets.add(character);
   if (options().autoSwitchPreset && presets.has(character))
     presets.select(character);
   else if (presets.has(last))
     presets.select(last);
-  else if (last.empty() && presets.has(ofVocation))
-    presets.select(ofVocation);
-  else if (options().autoSwitchPreset)
+  else if (last.empty() && presets.has(usual))
+    presets.select(usual);
+  else if (options().autoSwitchPreset || isOfCharacter(presets.current()))
     presets.select(sharedPreset());
 }
 

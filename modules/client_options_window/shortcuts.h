@@ -10,7 +10,8 @@ void addAudioButton(Object* owner, TopMenu& menu);
 /// Full screen, the indicators, names and bars, and the mute.
 void addKeyActions(Object* owner);
 /// Puts the key preset in force that the player chooses. A character who enters gets the one with which he last played,
-/// or with that option the one that is named like him.
+/// or with that option the one that is named like him. The first time it is his vocation's; without a vocation, a new
+/// one that is named like him.
 void followPresetChoices(Object* owner);
 /// Keeps for the character who plays which preset he has.
 void rememberPreset(Object* game);

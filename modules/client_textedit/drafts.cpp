@@ -7,18 +7,22 @@ namespace qn {
 void Drafts::keep(TextEdit& field, const std::string& key) {
   fields_[key] = &field;
   const std::string original = field.text();
-  if (const auto draft = typed_.find(key); draft != typed_.end()) field.setText(draft->second);
+  if (const auto draft = typed_->find(key); draft != typed_->end()) field.setText(draft->second);
   connect(owner_, field.textChanged, [this, key, original](const std::string& now, const std::string&) {
     if (now == original)
       drop(key);
     else
-      typed_[key] = now;
+      typed_.change()[key] = now;
   });
 }
 
 std::string Drafts::unusedKey(std::string key) const {
   for (auto used = fields_.find(key); used != fields_.end() && used->second; used = fields_.find(key)) key += '\n';
   return key;
+}
+
+void Drafts::drop(const std::string& key) {
+  if (has(key)) typed_.change().erase(key);
 }
 
 void Drafts::settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close) {

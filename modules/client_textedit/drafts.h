@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "engine/system/json_file.h"
 #include "engine/toolkit/text_edit.h"
 #include "modules/modulelib/boxes.h"
 
@@ -13,21 +14,22 @@ namespace qn {
 /// the connection, and the same text is opened once more.
 class Drafts {
  public:
-  explicit Drafts(Object* owner) : owner_(owner) {}
+  /// With a file, it is also there when the client has been closed meanwhile.
+  explicit Drafts(Object* owner, std::string file = {}) : owner_(owner), typed_(std::move(file)) {}
 
   /// The key tells texts apart, also in later games.
   void keep(TextEdit& field, const std::string& key);
   /// This key, or another one while a window with a like text is open.
   std::string unusedKey(std::string key) const;
-  void drop(const std::string& key) { typed_.erase(key); }
+  void drop(const std::string& key);
   /// Whether the text was changed.
-  bool has(const std::string& key) const { return typed_.contains(key); }
+  bool has(const std::string& key) const { return typed_->contains(key); }
   /// For a window that he wants to close: asks first whether a changed text is to be saved.
   void settle(Widget& window, const std::string& key, std::function<void()> save, std::function<void()> close);
 
  private:
   Object* owner_;
-  std::map<std::string, std::string> typed_;
+  JsonFile<std::map<std::string, std::string>> typed_;
   std::map<std::string, Weak<TextEdit>> fields_;
   Boxes boxes_;
 };

@@ -41,12 +41,9 @@ class LayoutTools : public Controller {
   Inspector& inspector() { return importStyles(), inspector_; }
 
   void toggle() {
-    Widget& window = editor().window();
-    window.setVisible(!window.isShown());
-    if (button_) button_->setOn(window.isShown());
-    if (!window.isShown()) return;
-    editor_.restackLayers();
-    window.focus();
+    const bool isOpening = !editor().window().isShown();
+    editor_.setVisible(isOpening);
+    if (button_) button_->setOn(isOpening);
   }
 
   bool toggleInspectMode() {

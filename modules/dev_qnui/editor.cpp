@@ -57,6 +57,14 @@ Widget& Editor::window() {
   return *window;
 }
 
+void Editor::setVisible(bool on) {
+  for (Widget* part : {stage_.widget(), capture_.get(), marks_.layer(), picker_.window(), &window()})
+    if (part) part->setVisible(on);
+  if (!on) return;
+  restackLayers();
+  window().focus();
+}
+
 void Editor::end() {
   if (watch_) watch_->cancel();
   picker_.close();
@@ -111,7 +119,7 @@ void Editor::setAutoReload(bool on) {
   status_.say(on ? fmt::format("Auto-reload on ({}ms).", kWatchMillis) : "Auto-reload off.");
   if (!on) return;
   const auto tick = [this] {
-    if (stage_.hasChangedOutside()) loadAgain();
+    if (window().isShown() && stage_.hasChangedOutside()) loadAgain();
   };
   watch_ = cycleEvent(&module_, tick, kWatchMillis);
   tick();

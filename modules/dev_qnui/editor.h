@@ -18,6 +18,8 @@ class Editor {
   /// Built, and hidden, when it is first asked for.
   Widget& window();
   Widget* builtWindow() const { return window_.get(); }
+  /// With its preview, and all that lies over that.
+  void setVisible(bool on);
   const Stage& stage() const { return stage_; }
   Picker& picker() { return picker_; }
   /// Destroys all that it has made.

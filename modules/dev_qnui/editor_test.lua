@@ -113,6 +113,12 @@ press("Anchor")
 pick("anchors.left   <-   button1.r", "anchors.left   <-   button1.right")
 assert(staged("checkbox1"):getX() == start.x + 130)
 shot("dragged")
+
+-- It takes the preview along, and brings it back.
+press("Close")
+assert(not drive.find("qnuiStage"):isVisible())
+drive.click("qnuiEditorButton")
+assert(drive.find("qnuiStage"):isVisible())
 drive.click("pickCheck")
 
 -- One save writes what was changed in several widgets.

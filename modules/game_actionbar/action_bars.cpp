@@ -39,9 +39,10 @@ void ActionBars::onInit() {
          tr("There is no hotkey set to keep this in. Add a key preset in the options and choose it."));
   });
   connect(this, Window::the().focusChanged, [this] { store_->syncWithFile(); });
-  keybind().holders.add(this, "actionBars", 1,
-                        {[this](const std::string& combo, ChatMode mode) { return store_->isHotkeyUsed(combo, mode); },
-                         tr("This hotkey is already in use in Action Bar and will be overwritten.")});
+  keybind().holders.add(
+      this, "actionBars", 1,
+      {[this](const std::string& combo, ChatMode mode) { return store_->isHotkeyUsed(combo, mode); },
+       tr("This hotkey is already in use in Action Bar and will be overwritten."), tr("Action Bars")});
   followPresets();
 }
 

@@ -25,6 +25,14 @@ Value entryOf(const std::string& action, const std::string& combo) {
   return Record{{"actionsetting", Record{{"action", action}}}, {"keysequence", combo}};
 }
 
+/// F1 to F12 for the first bar.
+List usualKeys() {
+  List keys;
+  for (int number = 1; number <= 12; ++number)
+    keys.push_back(entryOf(std::string(kTrigger) + SlotId{1, number}.text(), "F" + std::to_string(number)));
+  return keys;
+}
+
 bool isOf(const Value& entry, const std::string& combo) {
   const Record& fields = entry.record();
   return fields.has("actionsetting") && !fields.get("secondary").isTrue() && equalsIgnoringCase(keyOf(entry), combo);
@@ -142,10 +150,10 @@ bool Store::setCurrentHotkeySetName(const std::string& name) {
 bool Store::createHotkeySet(const std::string& name, const std::optional<std::string>& sourceName) {
   mergeFromDisk();
   if (name.empty() || sets().has(name) || (sourceName && !sets().has(*sourceName))) return false;
-  addSet(name,
-         sourceName
-             ? sets().get(*sourceName)
-             : Record{{"actionBarOptions", Record{{"mappings", List()}}}, {"chatOn", List()}, {"chatOff", List()}});
+  addSet(name, sourceName ? sets().get(*sourceName)
+                          : Record{{"actionBarOptions", Record{{"mappings", List()}}},
+                                   {"chatOn", usualKeys()},
+                                   {"chatOff", List()}});
   return true;
 }
 

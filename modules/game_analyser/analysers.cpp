@@ -131,6 +131,7 @@ Class& Analysers::type() {
           .operation("isLeaderParty", [](Self&) { return isLeaderParty(); })
           .operation("formatLargeNumber",
                      [](Self&, const Value& value) {
+                       const InEnglish forScripts;
                        return formatLargeNumber(roundToWhole(std::trunc(numberOrZero(value))));
                      })
           .operation("getCombatName",

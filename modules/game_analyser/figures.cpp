@@ -25,7 +25,7 @@ std::int64_t perHour(std::int64_t amount, std::int64_t elapsedMs) {
 }
 
 std::string shareText(std::int64_t part, std::int64_t total) {
-  return fmt::format("{:.1f}%", total > 0 ? 100.0 * part / total : 0.0);
+  return groupThousands(fmt::format("{:.1f}%", total > 0 ? 100.0 * part / total : 0.0));
 }
 
 std::string sessionLength(std::int64_t start, std::int64_t end) {
@@ -62,7 +62,7 @@ double numberOrZero(const Value& value) {
   return std::isfinite(number) ? number : 0;
 }
 
-std::string targetText(double target) { return groupThousands(numberText(target)); }
+std::string targetText(double target) { return groupThousands(target); }
 
 std::string getCombatName(CombatElement element) {
   const ElementLook* look = elementLook(element);

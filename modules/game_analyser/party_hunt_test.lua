@@ -38,6 +38,13 @@ choose("Copy to LootSplitter")
 local function result() return drive.find("resultLogContent"):getText() end
 assert(result():find("Rowan should transfer 3000 to Mira"), result())
 drive.shot("party.png")
+-- What players copy to each other is the same in each language.
+modules.game_analyser.PartyHuntAnalyser:clipboardData()
+local report = g_window.clipboardText()
+modules.client_locales.setLocale("de")
+modules.game_analyser.PartyHuntAnalyser:clipboardData()
+drive.equal(g_window.clipboardText(), report)
+modules.client_locales.setLocale("en")
 
 local function mirasOption(id) return drive.find("playersList"):getChildren()[2]:childById(id) end
 drive.clickText("Advanced Options")

@@ -9,7 +9,7 @@ namespace qn::game_battle {
 namespace {
 
 constexpr int kLeastHeight = 80, kLeastHeightWithFilters = 140;
-constexpr int kAfterSortChangeMs = 50, kAfterOpeningMs = 100;
+constexpr int kAfterOpeningMs = 100;
 
 }  // namespace
 
@@ -75,8 +75,7 @@ bool BattleListInstance::checkCreatures() {
 
 bool BattleListInstance::setFilter(const std::string& flag) {
   if (!stored_.setFilter(flag)) return false;
-  scheduleEvent(
-      this, [this] { checkCreatures(); }, kAfterSortChangeMs);
+  checkCreatures();
   return true;
 }
 

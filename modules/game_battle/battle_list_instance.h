@@ -27,7 +27,7 @@ class BattleListInstance : public Object {
 
   /// Rebuilds the list. False outside a game.
   bool checkCreatures();
-  /// See ListSettings; the list follows a moment later.
+  /// See ListSettings.
   bool setFilter(const std::string& flag);
   /// Checks or unchecks a hide button, and keeps that.
   void onFilterButtonClick(Widget& button);

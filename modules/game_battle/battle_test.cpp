@@ -148,14 +148,37 @@ TEST_F(BattleTest, UnderThePointerEveryRowStaysInPlace) {
   InputRouter::the().moveMouse(second);
   server(event::CreatureMove{2, at(100, 101)});  // now he is the nearest
   server(event::CreatureMove{1, at(150, 100)});  // out of sight
-  add(4, "Cat", 102);
   root().updateLayout();
-  EXPECT_EQ(names(), "BobRatCat");
+  EXPECT_EQ(names(), "BobRat");
   EXPECT_TRUE(main().list().buttonOf(bob)->containsPoint(second));
   InputRouter::the().moveMouse({0, 0});
   root().updateLayout();
-  EXPECT_EQ(names(), "BobCatRat");
   EXPECT_FALSE(main().list().buttonOf(bob)->containsPoint(second));
+}
+
+TEST_F(BattleTest, ANewcomerTakesAnEmptyRowThatIsNotUnderThePointer) {
+  for (std::uint32_t id : {1, 2, 3, 4}) add(id, std::to_string(id), 101);
+  root().updateLayout();
+  InputRouter::the().moveMouse(main().list().buttonOf(*world().creature(2))->rect().center());
+  for (std::uint32_t id : {3, 2, 1}) server(event::CreatureMove{id, at(150, 100)});
+  add(5, "5", 101);
+  add(6, "6", 101);
+  EXPECT_EQ(names(), "564");
+  add(7, "7", 101);
+  EXPECT_EQ(names(), "5647");
+  for (std::uint32_t id : {4, 5, 6, 7}) server(event::CreatureMove{id, at(150, 100)});
+  Creature& next = add(8, "8", 101);
+  root().updateLayout();
+  EXPECT_FALSE(main().list().buttonOf(next)->containsPoint(InputRouter::the().pointer()));
+}
+
+TEST_F(BattleTest, AChosenOrderHoldsAtOnceUnderThePointerToo) {
+  for (std::uint32_t id : {1, 2, 3}) add(id, std::to_string(id), 101);
+  root().updateLayout();
+  InputRouter::the().moveMouse(main().list().buttonOf(*world().creature(2))->rect().center());
+  server(event::CreatureMove{1, at(150, 100)});
+  main().setFilter("sortDescByName");
+  EXPECT_EQ(names(), "32");
 }
 
 TEST_F(BattleTest, AttackNextGoesRoundTheMainList) {

@@ -14,11 +14,17 @@ int distanceTo(const Creature& creature) {
   return character ? distanceBetween(character->position(), creature.position()) : 0;
 }
 
+/// An empty row, where a creature has gone while the pointer was on the panel.
+bool isGap(const Widget& row) {
+  const auto* button = dynamic_cast<const CreatureButton*>(&row);
+  return button && !button->creature();
+}
+
 }  // namespace
 
 CreatureList::CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {
-  pointerLeaves_ = connect(nullptr, InputRouter::the().hoverChanged, [this] {
-    if (!isUnderPointer()) tidy();
+  pointerLeaves_ = connect(nullptr, InputRouter::the().hoverChanged, [this](Widget&, bool isHovered) {
+    if (isUntidy_ && isHovered && !panel_->isHovered()) tidy();
   });
 }
 
@@ -32,7 +38,8 @@ CreatureButton* CreatureList::buttonOf(const Creature& creature) const {
 std::vector<CreatureButton*> CreatureList::shownButtons() const {
   std::vector<CreatureButton*> shown;
   for (const Ref<Widget>& child : panel_->children())
-    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isShown()) shown.push_back(button);
+    if (auto* button = dynamic_cast<CreatureButton*>(child.get()); button && button->isShown() && !isGap(*button))
+      shown.push_back(button);
   return shown;
 }
 
@@ -44,6 +51,7 @@ bool CreatureList::fits(const Creature& creature) const {
 // The whole list
 
 bool CreatureList::rebuild(Sort sort, HiddenKinds hidden) {
+  const bool isChosenAnew = sort != sort_ || hidden != hidden_;
   sort_ = sort;
   hidden_ = hidden;
   const LocalPlayer* character = session().localPlayer();
@@ -68,6 +76,7 @@ bool CreatureList::rebuild(Sort sort, HiddenKinds hidden) {
   }
   sortAll();
   updateVisibility();
+  if (isChosenAnew) tidy();
   return true;
 }
 
@@ -83,13 +92,16 @@ void CreatureList::sortAll() {
 
 void CreatureList::layOut(bool isDescending) {
   isTurnedOver_ = isDescending != sort_.isDescending;
-  isUntidy_ = true;
-  if (!isUnderPointer()) tidy();
+  if (isUnderPointer())
+    isUntidy_ = true;
+  else
+    tidy();
 }
 
 void CreatureList::tidy() {
-  if (!std::exchange(isUntidy_, false)) return;
-  for (const Ref<Widget>& gap : std::exchange(gaps_, {})) gap->destroy();
+  if (std::exchange(isUntidy_, false))
+    for (const Ref<Widget>& row : std::vector(panel_->children()))
+      if (isGap(*row)) row->destroy();
   std::vector<Widget*> rows;
   rows.reserve(order_.size());
   for (const Entry* entry : order_) rows.push_back(entry->button.get());
@@ -112,17 +124,27 @@ void CreatureList::updateVisibility() {
 void CreatureList::show(CreatureButton& button, bool on) {
   if (on == button.isShown()) return;
   if (isUnderPointer()) {
-    on ? panel_->moveChild(&button, panel_->children().size() - 1) : leaveGap(button);
+    on ? fillGap(button) : leaveGap(button);
     isUntidy_ = true;
   }
   button.setVisible(on);
-  if (!on && shownButtons().empty()) tidy();
+}
+
+void CreatureList::fillGap(CreatureButton& button) {
+  const Rect inSight = needed(panel_->parent()).rect();
+  const auto isFree = [&](const Ref<Widget>& row) {
+    return isGap(*row) && inSight.contains(row->rect().center()) && !row->containsPoint(InputRouter::the().pointer());
+  };
+  const auto found = std::ranges::find_if(panel_->children(), isFree);
+  const Ref<Widget> gap = found == panel_->children().end() ? nullptr : *found;
+  panel_->moveChild(&button, gap ? panel_->childPosition(gap.get()) : panel_->children().size());
+  if (gap) gap->destroy();
 }
 
 void CreatureList::leaveGap(const CreatureButton& button) {
-  gaps_.push_back(make<Widget>());
-  gaps_.back()->setHeight(button.height());
-  panel_->insertChild(panel_->childPosition(&button), gaps_.back());
+  const Ref<Widget> gap = make<CreatureButton>();
+  gap->setHeight(button.height());
+  panel_->insertChild(panel_->childPosition(&button), gap);
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {
@@ -152,8 +174,7 @@ void CreatureList::add(Creature& creature) {
     if (!creature.tile()) return;
     if (isTurnedOver_) layOut(sort_.isDescending);
     Entry& entry = enter(creature);
-    const std::size_t row = rowOf(order_.insert(placeOf(entry), &entry));
-    panel_->insertChild(isUnderPointer() ? panel_->children().size() : row, entry.button);
+    panel_->insertChild(rowOf(order_.insert(placeOf(entry), &entry)), entry.button);
   }
   show(*buttonOf(creature), isInReach(creature));
 }

@@ -10,8 +10,9 @@ namespace qn::game_battle {
 /// The creatures of one battle list, always sorted, and their buttons in a panel. A change of one creature moves one
 /// entry. One that the map view does not reach keeps its place, with its button hidden.
 ///
-/// While the pointer is on the panel, no row moves: who goes leaves an empty one, and who comes stands below. The panel
-/// is sorted again when the pointer leaves it, or when it shows nobody any more.
+/// While the pointer is on the panel, no row moves: who goes leaves an empty one, and who comes takes the first empty
+/// one in sight that is not under the pointer, or else stands below. The panel is sorted again when the pointer leaves
+/// it, or when the player chooses another order or filter.
 class CreatureList {
  public:
   CreatureList(Widget& panel, BattleButtons& buttons);
@@ -58,8 +59,10 @@ class CreatureList {
   void sortAll();
   bool isInReach(const Creature& creature) const;
   void show(CreatureButton& button, bool on);
-  bool isUnderPointer() const { return panel_->isHovered(); }
+  /// From the first change on until the pointer is on something else: a row that goes takes the hover state along.
+  bool isUnderPointer() const { return isUntidy_ || panel_->isHovered(); }
   void leaveGap(const CreatureButton& button);
+  void fillGap(CreatureButton& button);
   /// The rows as the order has them, without gaps.
   void tidy();
 
@@ -72,9 +75,8 @@ class CreatureList {
   std::unordered_map<std::uint32_t, Entry> entries_;  // by the creatures' ids
   Order order_;                                       // ascending, whatever the panel shows
   std::uint64_t lastAge_ = 0;
-  bool isTurnedOver_ = false;      // by layOut
-  bool isUntidy_ = false;          // the rows have kept their places
-  std::vector<Ref<Widget>> gaps_;  // where creatures have gone meanwhile
+  bool isTurnedOver_ = false;  // by layOut
+  bool isUntidy_ = false;      // the rows have kept their places
   Ref<Slot> pointerLeaves_;
 };
 

@@ -13,6 +13,7 @@ enum class SortType { Age, Distance, Health, Name };
 struct Sort {
   SortType type = SortType::Name;
   bool isDescending = false;
+  bool operator==(const Sort&) const = default;
 };
 
 /// The settings keep a list's order as one of these flags; the first holds for a new list.

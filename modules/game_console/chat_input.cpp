@@ -72,9 +72,10 @@ void ChatInput::setOpen(bool on) {
 }
 
 void ChatInput::showChoice() {
-  const bool isForOneLine = isForNow() && options().returnDisablesChat;
-  toggle_.setText(isOpen() ? tr("Chat On") + (isForOneLine ? "*" : "") : tr("Chat Off"));
-  toggle_.setTooltip(isOpen() ? tr("Disable chat mode, allow to walk using WASD") : tr("Enable chat mode"));
+  toggle_.setText(isOpen() ? tr("Chat On") + (isForNow() ? "*" : "") : tr("Chat Off"));
+  toggle_.setTooltip(isForNow() ? tr("The chat is on until you press Escape or log in again")
+                     : isOpen() ? tr("Disable chat mode, allow to walk using WASD")
+                                : tr("Enable chat mode"));
 }
 
 bool ChatInput::pressEnter() {

@@ -169,7 +169,7 @@ void Console::bindKeys(Widget& screen) {
     return mode == ChatMode::On && !(press.modifiers & ~ShiftModifier) &&
            chat.input.edit().uses(press.key, press.modifiers);
   };
-  keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes.")});
+  keys.holders.add(this, "writing", 1, {isWritten, tr("While the chat is on, this key only writes."), tr("Chat")});
   connect(this, keys.add(this, {N_("Chat Channel"), N_("Next Channel"), "Tab", "", false, panel})->repeated, [&chat] {
     chat.tabs.bar().selectNextTab();
     return true;

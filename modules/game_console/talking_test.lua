@@ -114,12 +114,11 @@ for _ = 1, 3 do
   drive.press("Escape")
   assert(not input:isVisible() and steps("A") == 1 and steps("D") == 1)
   drive.press("Enter")
-  assert(drive.find("toggleChat"):getText() == "Chat On")
+  assert(drive.find("toggleChat"):getText() == "Chat On*" and drive.find("toggleChat"):getTooltip():find("Escape"))
 end
 drive.press("Escape")
 modules.client_options.setOption("returnDisablesChat", true)
 drive.press("Enter")
-assert(drive.find("toggleChat"):getText() == "Chat On*")
 send("once")
 assert(lastLine():match("once$") and not console.isChatEnabled())
 drive.click(drive.findText("Server Log"), "right")

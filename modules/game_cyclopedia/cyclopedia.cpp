@@ -72,7 +72,7 @@ Class& Cyclopedia::type() {
                        .operation("resetCyclopediaTabs", &Cyclopedia::resetTabs)
                        .operation("onResourcesBalanceChange", &Cyclopedia::showBalances)
                        .operation("formatGold", [](Cyclopedia&, std::optional<double> gold) {
-                         return groupThousands(numberText(gold.value_or(0)));
+                         return withCommas(numberText(gold.value_or(0)));
                        });
   return c;
 }

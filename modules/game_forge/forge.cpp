@@ -221,9 +221,9 @@ class ForgeController : public Controller {
 
 std::string getPrice(ForgeController&, const Value& prices, int itemId, int tier, const Value& isConvergence,
                      const Value& isTransfer) {
-  return groupThousands(isConvergence.isTrue()
-                            ? convergencePrice(fromValue<TierPrices>(prices), tier, isTransfer.isTrue())
-                            : classPrice(fromValue<ClassPrices>(prices), itemId, tier, isTransfer.isTrue()));
+  return withCommas(isConvergence.isTrue()
+                        ? convergencePrice(fromValue<TierPrices>(prices), tier, isTransfer.isTrue())
+                        : classPrice(fromValue<ClassPrices>(prices), itemId, tier, isTransfer.isTrue()));
 }
 
 Class& ForgeController::type() {

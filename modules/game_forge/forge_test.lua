@@ -44,12 +44,14 @@ local cores = forge.currentExaltedCores
 click("convertDust")
 drive.shot("forge-conversion.png")
 assert(forge.description == "You do not have enough dust to generate a sliver.")
+drive.pause(600)  -- sooner it would be a double click, which pays once
 click("convertSlivers")
 assert(forge.currentSlivers == 0 and forge.currentExaltedCores == cores + 1)
 world:setBalance("Warden", DUST, 251)
-click("raiseLimit")
-drive.pause(600)  -- sooner it would be a double click, which pays once
-click("raiseLimit")
+for _ = 1, 2 do
+  drive.pause(600)
+  click("raiseLimit")
+end
 assert(drive.findText("0/202") and drive.findText("Raise limit from\n202 to 203"))
 forge.closeResult()  -- brings back the lists from before
 assert(forge.conversion.dustMaxIncreaseCost == 127, "old lists must not bring back the old limit and its price")

@@ -65,10 +65,7 @@ bool ConversionTab::isOffered(int conversion) const {
 }
 
 void ConversionTab::toggle(int conversion) {
-  if (!isOffered(conversion)) return;
-  const request::SendForgeAction request{static_cast<std::uint8_t>(conversion)};
-  // Each step of the limit has another price.
-  conversion == kIncreaseDustLimit ? payments().send(request) : payments().sendAtFixedPrice(request);
+  if (isOffered(conversion)) payments().send(request::SendForgeAction{static_cast<std::uint8_t>(conversion)});
 }
 
 // History

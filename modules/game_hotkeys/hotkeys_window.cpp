@@ -27,9 +27,11 @@ constexpr std::pair<const char*, UseType> kUseBoxes[] = {{"useOnSelf", UseType::
                                                          {"useAtCursor", UseType::AtCursor}};
 
 void fillRow(Widget& row, const Entry& entry) {
-  row.setId(entry.first);
-  row.setText(entry.second.label(entry.first));
-  row.change(&ComputedStyle::color, entry.second.color());
+  const auto& [combo, record] = entry;
+  const std::string user = record.isEmpty() ? keybind().userOf(combo, keybind().chatMode()) : "";
+  row.setId(combo);
+  row.setText(record.label(combo) + (user.empty() ? "" : "(" + user + ")"));
+  row.change(&ComputedStyle::color, record.color());
 }
 
 /// What else a key does: in the present chat mode, or else in the other.
@@ -47,10 +49,9 @@ std::string warningOf(const std::string& combo) {
 void Hotkeys::show() {
   if (!session().isOnline()) return;
   if (!hasUi()) buildWindow();
-  if (const auto begun = std::exchange(begun_, std::nullopt); begun && begun->first == listPath()) {
+  if (const auto begun = std::exchange(begun_, std::nullopt); begun && begun->first == listPath())
     entries_ = begun->second;
-    showList();
-  }
+  showList();  // the slots may have other keys now
   showOnTop(ui());
   if (button_) button_->setOn(true);
 }
@@ -94,7 +95,6 @@ void Hotkeys::buildWindow() {
     };
     keyboard().bindKeyPress(&window, key, move, window);
   }
-  showList();
 }
 
 void Hotkeys::connectForm(Widget& window) {
@@ -166,6 +166,8 @@ void Hotkeys::updateHotkeyForm() {
     text.moveCursorToEnd();
   }
   window.find("sendAutomatically").setChecked(isText && record.autoSend);
+  const bool isNew = !record.isEmpty() && !isHotkeyUsedByManager(selected_);
+  window.find("keyWarning").setText(isNew ? warningOf(selected_) : "");
   preview.setItem(item.get());
   isFilling_ = wasFilling;
   window.focusChild(isText ? &text : nullptr, FocusReason::Active);

@@ -16,9 +16,10 @@ end
 local function slotKey(id) return drive.find(id).cache.hotkey end
 
 drive.press("Ctrl+K")
+assert(drive.findText("F1: (Action Bars)"), "it looks free")
 drive.press("Down")
 drive.write("dropped")
-assert(drive.findText("F1: dropped"))
+assert(drive.findText("F1: dropped") and drive.find("keyWarning"):getText():find("Action Bar"))
 drive.click("cancelButton")
 assert(slotKey("1.1") == "F1" and not manager.isHotkeyUsedByManager("F1"))
 

@@ -74,6 +74,34 @@ TEST_F(GameInterfaceTest, AWindowOpensWhereThereIsRoom) {
   EXPECT_TRUE(extra.children().empty());
 }
 
+TEST_F(GameInterfaceTest, AWindowThatFindsNoRoomWaitsForTheFirstColumnThatHasSome) {
+  enter();
+  setOption(&Options::showLeftPanel, true);
+  Widget &right = part("gameRightPanel"), &extra = part("gameRightExtraPanel"), &left = part("gameLeftPanel");
+  const Ref<MiniWindow> high = window(right.height()), waiting = window(right.height());
+  for (const Ref<MiniWindow>& each : {high, waiting}) each->disableResize();
+  high->setParent(&right);
+  waiting->setParent(&left);
+  setOption(&Options::showLeftPanel, false);
+  EXPECT_TRUE(high->isVisible());
+  EXPECT_FALSE(waiting->isVisible());
+  setOption(&Options::showRightExtraPanel, true);
+  EXPECT_EQ(waiting->parent(), &extra);
+  EXPECT_TRUE(waiting->isVisible());
+  setOption(&Options::showRightExtraPanel, false);
+  EXPECT_FALSE(waiting->isVisible());
+  high->close();
+  pass(1);
+  EXPECT_EQ(waiting->parent(), &right);
+  EXPECT_TRUE(waiting->isVisible());
+
+  // One that its own column is too full for comes to the next that opens.
+  high->open();
+  EXPECT_FALSE(waiting->isVisible());
+  setOption(&Options::showLeftPanel, true);
+  EXPECT_EQ(waiting->parent(), &left);
+}
+
 TEST_F(GameInterfaceTest, ColumnsLeaveTheMapHalfOfTheScreen) {
   enter();
   for (int i = 0; i < 12; ++i) window(300)->open();

@@ -31,6 +31,7 @@ constexpr bool InterfaceOptions::*kOpeningColumns[] = {
 
 bool isWanted(const Column& column) { return !column.option || options().*column.option; }
 
+/// The bot's window needs more width. The right column does without it: it goes on below the main one, as wide as that.
 int widthFor(const MiniWindowContainer& column) {
   const bool hasBot = column.id() != kColumns[0].id && column.childById("botWindow");
   return hasBot ? kWidthForBot : kColumnWidth;
@@ -51,9 +52,10 @@ SideColumns::SideColumns(Object* owner, Widget& screen) : screen_(&screen), sele
       settings().set(kSelected, column.id());
     });
     if (selected == described.id) selectors_->selectWidget(&selector);
-    connect(owner, column.layoutUpdated, [this, &column] {
+    connect(owner, column.layoutUpdated, [this, owner, &column] {
       placeBars();
       if (column.isShown()) column.setWidth(widthFor(column));
+      addEvent(owner, [this] { placeHidden(); });  // later: a starting game's windows come one after the other
     });
   }
   if (!selected_) selectors_->selectWidget(&screen.find(kColumns[0].selector));
@@ -103,8 +105,9 @@ std::vector<MiniWindowContainer*> SideColumns::shownColumns() const {
 
 MiniWindowContainer& SideColumns::placeFor(const Widget& window, int minimumContentHeight) const {
   const auto shown = shownColumns();
-  const auto found = std::ranges::find_if(
-      shown, [&](const MiniWindowContainer* column) { return column->heightFor(window, minimumContentHeight, 0) >= 0; });
+  const auto found = std::ranges::find_if(shown, [&](const MiniWindowContainer* column) {
+    return column->heightFor(window, minimumContentHeight, 0) >= 0;
+  });
   return found != shown.end() ? **found : *shown.front();
 }
 
@@ -131,11 +134,19 @@ bool SideColumns::openNext() {
   return false;
 }
 
-void SideColumns::handOver(MiniWindowContainer& column) {
-  for (const Ref<Widget>& child : std::vector(column.children())) {
-    auto* window = dynamic_cast<MiniWindow*>(child.get());
-    window ? window->setParent(&columnFor(*window, false), isRestoring_) : selected().addChild(child);
-  }
+void SideColumns::placeHidden(bool hasOpened) {
+  if (isOverMap_) return;
+  for (const MiniWindowContainer* column : columns_)
+    for (const Ref<Widget>& child : std::vector(column->children())) {
+      auto* window = dynamic_cast<MiniWindow*>(child.get());
+      if (!window && !column->isShown()) selected().addChild(child);
+      if (!window || window->isShown() || !window->isWanted()) continue;
+      if (column->isShown() && !hasOpened && !window->takesSpareRoom()) continue;
+      MiniWindowContainer& found = columnFor(*window, false);
+      const int free = found.freeHeight(!window->takesSpareRoom());
+      if (&found != column && (free >= window->lowestHeight() || window->isEssential()))
+        window->setParent(&found, isRestoring_);
+    }
 }
 
 // Which are shown
@@ -149,7 +160,7 @@ void SideColumns::show(MiniWindowContainer& column, bool on) {
 void SideColumns::setVisible(MiniWindowContainer& column, bool on) {
   if (!on && selected_.get() == &column) selectors_->selectWidget(&screen_->find(kColumns[0].selector));
   show(column, on);
-  if (!on) handOver(column);
+  placeHidden(on && !isRestoring_);
   updateControls();
 }
 
@@ -191,8 +202,7 @@ void SideColumns::standBesideMap() {
   isOverMap_ = false;
   for (MiniWindowContainer* column : columns_) column->change(&ComputedStyle::imageColor, Color());
   for (const Column& described : kColumns) show(screen_->find<MiniWindowContainer>(described.id), isWanted(described));
-  for (const Column& described : kColumns)
-    if (!isWanted(described)) handOver(screen_->find<MiniWindowContainer>(described.id));
+  placeHidden();
   placeBars();
   updateControls();
 }

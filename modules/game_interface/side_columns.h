@@ -22,7 +22,8 @@ class SideColumns {
   /// at least for as much as it needs; where none has any, the next column opens. When that cannot be, the one where
   /// most room is left when all windows are as low as they may be.
   MiniWindowContainer& columnFor(const MiniWindow& window, bool mayOpenNext = true);
-  /// A column that is closed hands its windows to the others for good.
+  /// A column that is closed hands its windows to the others for good. What finds no room waits until a column has
+  /// some.
   void setVisible(MiniWindowContainer& column, bool on);
   /// Opens those that the character had open.
   void restore();
@@ -47,7 +48,9 @@ class SideColumns {
  private:
   std::vector<MiniWindowContainer*> shownColumns() const;
   bool openNext();
-  void handOver(MiniWindowContainer& column);
+  /// What is open, but hidden for want of room, goes to the first column that has some. The player's own windows leave
+  /// a column that is shown only when another one `hasOpened`.
+  void placeHidden(bool hasOpened = false);
   void show(MiniWindowContainer& column, bool on);
   void placeBars();
 

@@ -9,6 +9,7 @@
 
 #include "engine/base/ascii.h"
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "modules/gamelib/amounts.h"
 
 namespace qn::game_lootsplitter {
@@ -119,6 +120,7 @@ std::optional<std::string> splitText(const std::vector<Hunter>& hunters, const T
     total += accounts.emplace_back(Account{&hunter.name, hunter.balance - his.extraCost}).gold;
   }
   if (accounts.empty()) return {};
+  const InEnglish forOthers;
   const double share = total / static_cast<double>(accounts.size());
   for (Account& account : accounts) account.gold -= share;
 

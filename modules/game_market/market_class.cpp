@@ -88,10 +88,14 @@ const Record& plainFunctions() {
       {"sendMarketCancelOffer", toCallable(sendMarketCancelOffer)},
       {"getTransferableQuendCoins", toCallable(getTransferableQuendCoins)},
       {"getTotalMoney", toCallable(getTotalMoney)},
-      {"convertGold",
-       toCallable([](Number amount, bool showSign) { return convertGold(amount.value_or(0), showSign); })},
-      {"convertLongGold",
-       toCallable([](const Value& amount) { return convertLongGold(toNumber(amount.asText()).value_or(0)); })},
+      {"convertGold", toCallable([](Number amount, bool showSign) {
+         const InEnglish forScripts;
+         return convertGold(amount.value_or(0), showSign);
+       })},
+      {"convertLongGold", toCallable([](const Value& amount) {
+         const InEnglish forScripts;
+         return convertLongGold(toNumber(amount.asText()).value_or(0));
+       })},
       {"matchText",
        toCallable([](Text text, Text search) { return text && search && containsIgnoringCase(*text, *search); })},
       {"setStringColor", toCallable(setStringColor)},

@@ -139,7 +139,7 @@ bool LegacyWindow::canTradeItem(const TradeEntry& entry, const Terms& terms) con
 std::string LegacyWindow::formatCurrency(std::uint64_t amount) const {
   if (tradersCurrency_) return groupThousands(amount) + " " + *tradersCurrency_;
   const std::string number =
-      isDecimal_ ? fmt::format("{}.{:02}", groupThousands(amount / 100), amount % 100) : groupThousands(amount);
+      isDecimal_ ? groupThousands(fmt::format("{}.{:02}", amount / 100, amount % 100)) : groupThousands(amount);
   return currency_ ? number + " " + *currency_ : tr("%s gold", number);
 }
 
@@ -259,9 +259,9 @@ void LegacyWindow::onTradeClick() {
   if (!entry || !window_ || quantity().value() == 0) return;
   const Terms now = terms();
   if (mode_ == Buy)
-    payments().sendAtFixedPrice(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
+    payments().send(purchaseOf(*entry->ptr, quantity().value(), now.ignoreCapacity, now.withBackpack));
   else
-    payments().sendAtFixedPrice(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
+    payments().send(saleOf(*entry->ptr, quantity().value(), now.ignoreEquipped));
 }
 
 void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
@@ -271,7 +271,7 @@ void LegacyWindow::sellAll(const std::vector<std::uint16_t>& exceptions) const {
     const std::int64_t pieces = wares_.goods.sellQuantity(*item, ignoresEquipped());
     if (pieces > 0 && std::ranges::count(exceptions, id) == 0) session().send(saleOf(*item, pieces, ignoresEquipped()));
   }
-  payments().open(0);
+  payments().open();
 }
 
 void LegacyWindow::sellFound() const {

@@ -13,6 +13,10 @@ local function last(request) local all = drive.requests(request); return all[#al
 local function carried(id) return player:getInventoryCount(id) end
 local function gold() return world:balanceOf("Rowan", 0) + world:balanceOf("Rowan", 1) end
 local function shown(id) return drive.find("npcWindow"):descendantById(id) end
+local function pay(id)
+  assert(drive.waitFor(function() return shown(id):isEnabled() end), id)
+  drive.click(shown(id))
+end
 local function clickText(text) drive.clickText(text, "npcWindow") end
 local function grouped(number) return modules.game_market.convertGold(number) end
 local before = gold()
@@ -29,11 +33,11 @@ if drive.version == 860 then
   assert(last("inspectNpcItem").item.id == IRON_BAR)
   drive.click(box)
   drive.click(shown("quantityScroll").incrementButton)
-  drive.click(shown("tradeButton"))
+  pay("tradeButton")
   assert(carried(IRON_BAR) == 2 and gold() == before - 240 and carried(GOLD) == 0)
   drive.click(shown("buyWithBackpack"))
   assert(shown("price"):getText() == "260 gold")
-  drive.click(shown("tradeButton"))
+  pay("tradeButton")
   assert(carried(IRON_BAR) == 4 and carried(BACKPACK) == 2 and shown("money"):getText() == grouped(before - 500) .. " gold")
   drive.click(shown("searchText").clearButton)
   drive.shot("npc-legacy-buy.png")
@@ -50,14 +54,14 @@ if drive.version == 860 then
   assert(shown("sellAllButton"):getTooltip() == "7 iron ore (280 gold)\n4 iron bar (240 gold)\nTotal: 520 gold")
   drive.shot("npc-legacy-sell.png")
   drive.click(shown("quantityScroll").decrementButton)
-  drive.click(shown("tradeButton"))
+  pay("tradeButton")
   assert(carried(ORE) == 1)
   drive.click(shown("searchText"))
   drive.write("iron ore")
-  drive.click(shown("sellAllButton"))
+  pay("sellAllButton")
   assert(carried(ORE) == 0 and carried(IRON_BAR) == 4, "he sells what he sees")
   drive.click(shown("searchText").clearButton)
-  drive.click(shown("sellAllButton"))
+  pay("sellAllButton")
   assert(carried(ORE) == 0 and carried(IRON_BAR) == 0 and carried(SWORD) == 1 and gold() == before + 20)
   drive.press("Escape")
   assert(not trade.isTrading() and last("closeNpcTrade"))
@@ -129,18 +133,18 @@ else
   drive.press("Ctrl+A")
   drive.write("1a2")
   assert(trade.amount == 12 and shown("totalPrice"):getText() == "1,460")
-  drive.click(shown("toggleButton"))
+  pay("toggleButton")
   assert(carried(IRON_BAR) == 12 and carried(BACKPACK) == 2 and gold() == before - 1460)
 
   drive.click(trade.findWidget(".tradeSearchInput").clearButton)
   drive.click(shown("tabSell"))
   assert(trade.selectedItem.name == "iron bar" and trade.amount == 12)
   drive.shot("npc-sell.png")
-  drive.click(shown("toggleButton"))
+  pay("toggleButton")
   assert(carried(IRON_BAR) == 0 and trade.amount == 0 and not shown("toggleButton"):isEnabled())
   clickText("iron ore")
   assert(trade.amount == 7)
-  drive.click(shown("toggleButton"))
+  pay("toggleButton")
   local window = drive.find("npcWindow")
   drive.drag({x = window:getX() + 100, y = window:getY() + 8}, {x = window:getX() + 60, y = window:getY() + 48})
   local x, y = window:getX(), window:getY()
@@ -205,7 +209,7 @@ assert(drive.waitFor(trade.isTrading))
 world:give("Rowan", {id = ORE, count = 5})
 world:give("Rowan", {id = IRON_BAR, count = 2})
 world:give("Rowan", SWORD)
-drive.pause(200)
+drive.pause(600)  -- sooner it would be the second press of a double click
 modules.client_locales.selectFirstLocale("de")  -- loads all modules anew, and the trade goes on
 drive.pause(100)
 trade = modules.game_npctrade
@@ -252,7 +256,7 @@ if drive.version == 1525 then
   say("trade")
   assert(trade.findWidget(".tradeCurrencyName"):getText() == "Tavern Token" and trade.getPlayerMoney() == 50)
   local price = trade.totalPrice
-  drive.click(shown("toggleButton"))
+  pay("toggleButton")
   assert(price > 0 and carried(TOKEN) == 50 - price)
   drive.shot("npc-tokens.png")
   drive.press("Escape")

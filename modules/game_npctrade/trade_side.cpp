@@ -158,7 +158,7 @@ void TradeSide::fillRow(Widget& row, std::size_t at) const {
   row.find("stock").setText(stock > 0 ? groupThousands(stock) : "");
   Widget &name = row.find("nameLabel"), &info = row.find("infoLabel");
   name.setText(entry.name);
-  info.setText(fmt::format("{}, {} oz", price, groupThousands(numberText(entry.weight))));
+  info.setText(fmt::format("{}, {} oz", price, groupThousands(entry.weight)));
   for (Widget* label : {&name, &info})
     label->change(&ComputedStyle::color, canTradeItem(entry) ? kTradable : kNotTradable);
 }
@@ -254,9 +254,9 @@ void TradeSide::executeTrade() {
   if (!entry || amount() == 0) return;
   isBegun_ = true;
   if (mode_ == Buy)
-    payments().sendAtFixedPrice(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
+    payments().send(purchaseOf(*entry->ptr, amount(), flags_.ignoreCapacity, flags_.buyWithBackpack));
   else
-    payments().sendAtFixedPrice(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
+    payments().send(saleOf(*entry->ptr, amount(), flags_.ignoreEquipped));
 }
 
 // Options

@@ -4,6 +4,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "modules/gamelib/amounts.h"
 #include "rules/spells.h"
 
 #include <fmt/format.h>
@@ -107,10 +108,10 @@ std::string describeAugment(const ProficiencyPerk& perk) {
   const Spell* spell = spellById(perk.SpellId.value_or(0));
   const Cell* augment = cellOf(kAugments, perk.AugmentType);
   if (!spell || !augment) return tr("Unknown spell augment");
-  return tr(
-      augment->text,
-      augment->key == kCooldownAugment ? numberText(perk.Value / 1000) : formatFloatValue(perk.Value, true, perk.Type),
-      spell->name);
+  return tr(augment->text,
+            groupThousands(augment->key == kCooldownAugment ? numberText(perk.Value / 1000)
+                                                            : formatFloatValue(perk.Value, true, perk.Type)),
+            spell->name);
 }
 
 }  // namespace
@@ -133,7 +134,7 @@ std::string formatFloatValue(double value, bool isRounded, int perkType) {
 PerkText getBonusNameAndTooltip(const ProficiencyPerk& perk) {
   const PerkKind* kind = kindOfPerk(perk.Type);
   if (!kind) return {tr("Empty"), tr("Empty")};
-  const std::string name = tr(kind->name), value = formatFloatValue(perk.Value, false, perk.Type);
+  const std::string name = tr(kind->name), value = groupThousands(formatFloatValue(perk.Value, false, perk.Type));
   switch (kind->detail) {
     case Detail::None:
       return {name, tr(kind->description, value)};

@@ -69,7 +69,7 @@ void RewardChoice::refresh() {
                                  chosen > 0 ? "#00FF00" : "#D33C3C", chosen, quota_);
   window_->find("rewardLabel").setColoredText(colorMarkup(summary, kPlainColor));
   const double capacity = session().localPlayer() ? session().localPlayer()->values().freeCapacity : 0;
-  window_->find("capacity").setText(tr("Free capacity: %s oz", groupThousands(numberText(capacity))));
+  window_->find("capacity").setText(tr("Free capacity: %s oz", groupThousands(capacity)));
   window_->find("weight").setText(tr("Total weight: %s", weightText(weight)));
   window_->find("weight").setOn(static_cast<double>(weight) / REWARD_ITEM_WEIGHT_SCALE > capacity);
 }

@@ -26,7 +26,7 @@ void writeSkill(SkillRow& row, std::optional<Skill> skill, int value) {
     return row.setValue(std::to_string(value), kPlain);
   if (!hasNewLook()) return row.setValue(fmt::format("{}{}%", skill == Skill::CriticalDamage ? "+" : "", value));
   const bool isInHundredths = skill == Skill::LifeLeechAmount || skill == Skill::ManaLeechAmount;
-  row.setValue(isInHundredths ? fmt::format("{:.2f}%", value / 100.0) : fmt::format("{}%", value),
+  row.setValue(isInHundredths ? groupThousands(fmt::format("{:.2f}%", value / 100.0)) : fmt::format("{}%", value),
                value == 0 ? kPlain : Color::parse(value > 0 ? "green" : "red"));
 }
 
@@ -128,7 +128,7 @@ void CharacterRows::showGauge(const char* id, const Gauge& gauge) {
 void CharacterRows::showSoul() { row("soul").setValue(std::to_string(values().soul), kPlain); }
 
 void CharacterRows::showCapacity() {
-  const std::string free = groupThousands(numberText(values().freeCapacity));
+  const std::string free = groupThousands(values().freeCapacity);
   const std::uint32_t total = values().totalCapacity;
   row("capacity").setValue(free, capacityColor(values()));
   row("capacity").explain(total > 0 ? tr("You have %s of %s capacity left", free, groupThousands(total)) : "");

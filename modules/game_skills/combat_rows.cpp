@@ -1,6 +1,7 @@
 #include "modules/game_skills/combat_rows.h"
 
 #include "modules/game_skills/readings.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/combat_elements.h"
 
 namespace qn::game_skills {
@@ -72,7 +73,8 @@ void CombatRows::writeShare(std::string_view id, double fraction, const std::str
   const double percent = percentOf(fraction);
   setFilled(id, std::abs(fraction) >= 0.0001 && percent != 0);
   SkillRow& row = panel_->find<SkillRow>(id);
-  row.setValue((percent > 0 ? "+ " : "") + numberText(percent) + '%', percent < 0 ? kNegative : color.value_or(kPlain));
+  row.setValue((percent > 0 ? "+ " : "") + groupThousands(percent) + '%',
+               percent < 0 ? kNegative : color.value_or(kPlain));
   row.explain(tooltip);
 }
 

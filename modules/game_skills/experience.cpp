@@ -63,9 +63,9 @@ std::string ExperienceRates::explanation(std::int64_t boostSeconds, int staminaM
   if (const int bonus = of(ExperienceRate::LowLevel); bonus > 0) lines.push_back(tr("- Low Level Bonus: %d%%", bonus));
   const double multiplier = stamina() / 100.0;
   const int bonusMinutes = std::max(staminaMinutes - kRestedStamina, 0);
-  lines.push_back(multiplier > 1
-                      ? tr("- Stamina multiplier: x%.1f (%s h remaining)", multiplier, durationText(60 * bonusMinutes))
-                      : tr("- Stamina multiplier: x%.1f", multiplier));
+  lines.push_back(groupThousands(
+      multiplier > 1 ? tr("- Stamina multiplier: x%.1f (%s h remaining)", multiplier, durationText(60 * bonusMinutes))
+                     : tr("- Stamina multiplier: x%.1f", multiplier)));
   return join(lines, "\n");
 }
 

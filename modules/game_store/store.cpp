@@ -102,7 +102,7 @@ Class& Store::type() {
                      [](Store& self, const Ref<Widget>& element, const std::string& path, bool isIcon) {
                        self.game().images->setImagenHttp(needed(element.get()), path, isIcon);
                      })
-          .operation("formatNumberWithCommas", [](Store&, std::int64_t value) { return groupThousands(value); })
+          .operation("formatNumberWithCommas", [](Store&, std::int64_t value) { return withCommas(value); })
           .operation("chooseOffert", &Store::showChosen)
           .operation("getCoinsWebsite", &Store::getCoinsWebsite)
           .operation("toggleTransferHistory", &Store::toggleTransferHistory)

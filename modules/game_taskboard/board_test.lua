@@ -53,7 +53,7 @@ for _ = 1, 5 do upgrade(1) end
 assert(drive.findText("MAX", "talismans") and part("bountyPoints"):getText() == "2,125")
 
 -- The tracker follows a hunt while the board is closed.
-click("taskHuntButton")
+press("Close", window())
 assert(not window())
 Keybind.setPrimaryActionKey("Windows", "Show/Hide kill tracker", Keybind.currentPreset, "Ctrl+Alt+K", CHAT_MODE.ON)
 Keybind.setPrimaryActionKey("Windows", "Show/Hide kill tracker", Keybind.currentPreset, "Ctrl+Alt+K", CHAT_MODE.OFF)

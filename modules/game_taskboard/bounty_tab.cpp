@@ -33,7 +33,7 @@ BountyCard cardOf(const Record& task) {
 
 /// 250 gives "2.5", 275 gives "2.75".
 std::string percentText(std::int64_t hundredths) {
-  return fmt::format("{:.{}f}", static_cast<double>(hundredths) / 100, hundredths % 10 == 0 ? 1 : 2);
+  return groupThousands(fmt::format("{:.{}f}", static_cast<double>(hundredths) / 100, hundredths % 10 == 0 ? 1 : 2));
 }
 
 TalismanCard talismanOf(const Record& talisman, int statType) {

@@ -6,6 +6,7 @@
 #include "engine/toolkit/text_edit.h"
 #include "engine/view/item_view.h"
 #include "modules/client_textedit/drafts.h"
+#include "modules/gamelib/character_file.h"
 #include "modules/gamelib/message_modes.h"
 #include "modules/modulelib/controller.h"
 #include "modules/modulelib/handover.h"
@@ -78,6 +79,7 @@ class TextWindows : public Controller {
       if (const Widget* edit = window ? window->descendantById("text") : nullptr)
         drafts.push_back({document, edit->text()});
     handOver(std::move(drafts));
+    drafts_.drop(std::exchange(sent_, {}));  // nothing refuses it any more
     destroyWindows();
   }
   void onTerminate() override { onGameEnd(); }  // for one that has come with the login
@@ -147,7 +149,7 @@ class TextWindows : public Controller {
     edit.setCursorVisible(isWritable);
     showOnTop(*window, &edit);
 
-    const std::string draft = drafts_.unusedKey(session().characterName() + '\n' + place + '\n' + text);
+    const std::string draft = drafts_.unusedKey(characterKey(session().characterName()) + '\n' + place + '\n' + text);
     const auto close = [window = Weak<Widget>(window.get())] {
       if (window) window->destroy();
     };
@@ -182,7 +184,7 @@ class TextWindows : public Controller {
   }
 
   std::vector<Opened> windows_;
-  Drafts drafts_{this};
+  Drafts drafts_{this, "/settings/letters.json"};
   ServerRequests requests_;
   std::string sent_;  // the draft of the text that was sent last: it stays, since the server may refuse that
 };

@@ -2,6 +2,13 @@
 drive.atVersions(860, 1525)
 local world = drive.world()
 local player = drive.enterGame("Rowan")
+local unsent = {id = 1, itemId = 2814, maxLength = 500, text = "Dear Mira,", writer = "Rowan", time = ""}
+if drive.restarted then
+  drive.send("onGameEditText", unsent)
+  drive.pause()
+  drive.equal(drive.find("textWindow").text:getText(), "Dear Mira, come!")
+  return
+end
 local mira = drive.join("Mira")
 
 local function answer(text)
@@ -121,3 +128,9 @@ write("")
 answer("Yes")
 local saved = drive.requests("sendEditedList")
 assert(not drive.find("textWindow") and saved[#saved].text == "Mira and Wren" and saved[#saved].id == 8)
+
+-- What he is writing when he closes the client is there the next time.
+drive.send("onGameEditText", unsent)
+drive.pause()
+drive.write(" come!")
+drive.restart()

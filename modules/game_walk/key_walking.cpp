@@ -21,8 +21,10 @@ using namespace game_walk;
 namespace {
 
 // Milliseconds.
-constexpr int kTap = 130;  // a key that is down for longer is held, however fast the character is
-constexpr int kAfterTurnKey = 200, kAfterRefusal = 50, kAfterAutoWalk = 50;
+
+/// A tap may last so long. A fast character's step is over sooner, and one tap would take him two squares.
+constexpr int kTap = 130;
+constexpr int kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;
 constexpr int kBetweenPresses = 200;
 
@@ -50,7 +52,7 @@ void KeyWalking::onInit() {
   screen().setKeyRepeatDelay(kBetweenPresses);
   for (const auto& [key, direction] : kWalkKeys) bindWalkKey(key, direction);
   for (const auto& [combo, direction] : kTurnKeys) bindTurnKey(combo, direction);
-  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character.")});
+  keybind().holders.add(this, "walking", 2, {moves, tr("This key moves the character."), tr("Walking")});
 }
 
 void KeyWalking::onTerminate() {
@@ -129,8 +131,6 @@ void KeyWalking::addTurnKey(Object* owner, const std::string& combo, Direction d
       owner, combo, [this, direction] { turn(direction, kBetweenTurns); }, screen());
   keyboard().bindKeyPress(
       owner, combo, [this, direction] { turn(direction, kBetweenHeldTurns); }, screen());
-  keyboard().bindKeyUp(
-      owner, combo, [this] { lockFor(kAfterTurnKey); }, screen());
 }
 
 void KeyWalking::unbindTurnKey(const std::string& combo) { unbindWalkKey(combo); }

@@ -8,6 +8,7 @@
 #include "engine/base/translate.h"
 #include "engine/toolkit/library/search_field.h"
 #include "modules/game_wheel/perk_texts.h"
+#include "modules/gamelib/amounts.h"
 
 namespace qn::game_wheel {
 
@@ -43,8 +44,8 @@ std::string modTemplate(const Mod& mod) {
 std::string modEffectText(const Mod& mod, Vocation vocation, int tier) {
   const std::string text = modTemplate(mod);
   if (mod.first.type == BonusType::Cooldown && tier == 0) return text.substr(0, text.find('\n'));
-  return fillPlaceholders(text, List{numberText(effectValue(mod.first, vocation, tier)),
-                                     numberText(mod.second ? effectValue(*mod.second, vocation, tier) : 0)});
+  return fillPlaceholders(text, List{groupThousands(effectValue(mod.first, vocation, tier)),
+                                     groupThousands(mod.second ? effectValue(*mod.second, vocation, tier) : 0)});
 }
 
 std::string modText(const Mod& mod, Vocation vocation, int tier, bool inLists) {

@@ -30,7 +30,7 @@ ConvictionPerk perkOf(Vocation vocation, const Slice& slice, int count) {
                                       N_("VR Bottom Right")};
   const Conviction kind = slice.conviction;
   const auto leech = [&](const std::string& name, double each) {
-    return ConvictionPerk{kind, name, each * count, fmt::format("+{:.2f}%", each * count), {}};
+    return ConvictionPerk{kind, name, each * count, groupThousands(fmt::format("+{:.2f}%", each * count)), {}};
   };
   if (isSpecial(kind)) {
     const SpecialPerk& perk = specialPerk(vocation, kind);
@@ -88,7 +88,7 @@ std::vector<Total> totalsOf(const WheelState& state) {
 }
 
 VesselBonus bonusOf(const Total& total) {
-  const std::string amount = groupThousands(numberText(total.value));
+  const std::string amount = groupThousands(total.value);
   const Mod& mod = *total.mod;
   switch (total.type) {
     case BonusType::Defense:
@@ -119,7 +119,7 @@ PerkRow rowOf(const VesselBonus& bonus) {
   const bool isHeading = bonus.value.isNumber() && bonus.value.number() == kHeading;
   return {bonus.text.empty() ? "(Unknown)" : bonus.text,
           isHeading                ? ""
-          : bonus.value.isNumber() ? numberText(bonus.value.number())
+          : bonus.value.isNumber() ? groupThousands(bonus.value.number())
                                    : bonus.value.text(),
           bonus.tooltip};
 }
@@ -180,7 +180,7 @@ std::vector<VesselBonus> vesselBonuses(const WheelState& state) {
 
 std::array<std::string, 4> dedicationValues(const Dedications& totals) {
   return {signedText(totals.health), signedText(totals.mana), signedText(totals.capacity),
-          fmt::format("{:.2f}%", totals.mitigation)};
+          groupThousands(fmt::format("{:.2f}%", totals.mitigation))};
 }
 
 PerkRows convictionRows(const WheelState& state) {

@@ -49,7 +49,7 @@ std::string amountsText(Dedication kind, const Dedications& amounts) {
     case Dedication::Capacity:
       return fmt::format("+{} {}", groupThousands(amounts.capacity), tr("Capacity"));
     case Dedication::Mitigation:
-      return fmt::format("{:.2f}% {}", amounts.mitigation, tr("Mitigation Multiplier"));
+      return groupThousands(fmt::format("{:.2f}% {}", amounts.mitigation, tr("Mitigation Multiplier")));
   }
   return {};
 }
@@ -125,8 +125,11 @@ std::string dedicationTooltip(const WheelState& state, int id) {
 Value convictionBonus(const WheelState& state, int id, bool fullMessage) {
   const Slice& of = slice(id);
   if (of.conviction == Conviction::Vessel) return vesselText(of.domain, fullMessage);
-  if (of.conviction == Conviction::LifeLeech) return fmt::format("+{:.2f}% {}", kLifeLeechPerSlice, tr("Life Leech"));
-  if (of.conviction == Conviction::ManaLeech) return fmt::format("+{:.2f}% {}", kManaLeechPerSlice, tr("Mana Leech"));
+  const auto leech = [](double share, const std::string& name) {
+    return groupThousands(fmt::format("+{:.2f}% {}", share, name));
+  };
+  if (of.conviction == Conviction::LifeLeech) return leech(kLifeLeechPerSlice, tr("Life Leech"));
+  if (of.conviction == Conviction::ManaLeech) return leech(kManaLeechPerSlice, tr("Mana Leech"));
   if (!state.isLoaded()) return "";
   if (isSpecial(of.conviction)) return specialText(state.vocation, of.conviction, fullMessage);
   if (isSpell(of.conviction)) return spellText(state, of);

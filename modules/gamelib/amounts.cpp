@@ -4,18 +4,41 @@
 #include <regex>
 
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/script/script_host.h"
 #include "modules/gamelib/durations.h"
 
 namespace qn {
 
-std::string groupThousands(std::string_view text, std::string_view separator) {
+namespace {
+
+std::string writeNumber(std::string_view text, std::string_view thousands, std::string_view decimal) {
   constexpr std::string_view kDigits = "0123456789";
   const std::size_t first = std::min(text.find_first_of(kDigits), text.size()),
                     end = std::min(text.find_first_not_of(kDigits, first), text.size());
-  return std::string(text.substr(0, first)) + withThousands(text.substr(first, end - first), separator) +
-         std::string(text.substr(end));
+  std::string_view rest = text.substr(end);
+  std::string written(text.substr(0, first));
+  written += withThousands(text.substr(first, end - first), thousands);
+  if (rest.starts_with('.') && rest.find_first_of(kDigits) == 1) {
+    written += decimal;
+    rest.remove_prefix(1);
+  }
+  return written.append(rest);
 }
+
+}  // namespace
+
+std::string withCommas(std::string_view text) { return writeNumber(text, ",", "."); }
+
+std::string groupThousands(std::string_view text) {
+  const Locale* locale = currentLocale().get();
+  if (!locale || !locale->formatNumbers) return withCommas(text);
+  constexpr std::string_view kFirmBlank = "\xA0";  // no line ends within a number
+  const bool isBlank = locale->thousandsSeperator == " ";
+  return writeNumber(text, isBlank ? kFirmBlank : locale->thousandsSeperator, locale->decimalSeperator);
+}
+
+std::string groupThousands(double amount) { return groupThousands(numberText(amount)); }
 
 std::string withoutThousands(std::string_view text) {
   static const std::regex kGrouped(R"(\s*[+-]?\d{1,3}([., ])\d{3}(\1\d{3})*\s*)");
@@ -53,10 +76,11 @@ void publishAmounts(ScriptHost& host) {
            : value.isNumber()                      ? numberText(value.number())
                                                    : value.asText();
   };
-  host.publish("comma_value", [textOf](Value value) { return groupThousands(textOf(value)); });
+  host.publish("comma_value", [textOf](Value value) { return withCommas(textOf(value)); });
   host.publish("formatMoney",
-               [textOf](Value amount, std::string separator) { return groupThousands(textOf(amount), separator); });
+               [textOf](Value amount, std::string separator) { return writeNumber(textOf(amount), separator, "."); });
   host.publish("convertLongGold", [](double amount, bool isShort, bool isNormalized) {
+    const InEnglish forScripts;
     return goldText(roundToWhole(std::trunc(amount)), isNormalized ? GoldForm::Normalized
                                                       : isShort    ? GoldForm::Short
                                                                    : GoldForm::Whole);

@@ -11,12 +11,16 @@ namespace qn {
 
 class ScriptHost;
 
-/// Puts a separator between the thousands of the first whole number in a text: "-1234.5 gold" becomes "-1,234.5 gold".
-std::string groupThousands(std::string_view text, std::string_view separator = ",");
+/// Writes the first number in a text as the player's language does: "-1234.5 oz" becomes "-1,234.5 oz" in English, and
+/// "-1 234,5 oz" in German.
+std::string groupThousands(std::string_view text);
 /// 1234567 gives "1,234,567".
-std::string groupThousands(std::integral auto amount, std::string_view separator = ",") {
-  return groupThousands(std::to_string(amount), separator);
-}
+std::string groupThousands(std::integral auto amount) { return groupThousands(std::to_string(amount)); }
+std::string groupThousands(double amount);
+
+/// The same in English, for scripts: they read "1,234.5" in every language.
+std::string withCommas(std::string_view text);
+std::string withCommas(std::integral auto amount) { return withCommas(std::to_string(amount)); }
 
 /// The other way round, for amounts that players type: "20,000", "20.000" and "20 000" give "20000". A text without
 /// groups of three digits stays as it is.

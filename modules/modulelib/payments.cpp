@@ -2,6 +2,10 @@
 
 namespace qn {
 
+namespace {
+constexpr int kDoubleClickMs = 500;
+}  // namespace
+
 Payments& payments() {
   static auto* payments = new Payments;
   return *payments;
@@ -17,7 +21,7 @@ Payments::Payments() {
   });
 }
 
-void Payments::open(int leastMs) {
+void Payments::open() {
   const CodeOwnerScope nobody(nullptr);
   pinged_ = session().measurePing();
   isOpen_ = true;
@@ -27,7 +31,7 @@ void Payments::open(int leastMs) {
         least_ = nullptr;
         settle();
       },
-      leastMs);
+      kDoubleClickMs);
   changed();
 }
 

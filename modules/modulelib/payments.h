@@ -18,33 +18,22 @@ class Payments {
   /// Whether the server has dealt with the last one. Its answers have come, too.
   bool isAnswered() const { return !session().ping() || session().hasAnswered(pinged_); }
 
-  /// False: nothing was sent. The next one may have another price, so this one stays open for as long as a double click
-  /// lasts.
+  /// False: nothing was sent. It stays open for as long as a double click lasts, so that the second press buys nothing.
   template <class Request>
   bool send(Request request) {
-    return send(std::move(request), kDoubleClickMs);
-  }
-  /// For goods of one price, which the player may buy as fast as the server answers.
-  template <class Request>
-  bool sendAtFixedPrice(Request request) {
-    return send(std::move(request), 0);
+    if (isOpen_ || !session().send(std::move(request))) return false;
+    open();
+    return true;
   }
   /// What has just been sent otherwise is a payment, too.
-  void open(int leastMs = kDoubleClickMs);
+  void open();
 
   Signal<"onPaymentsChange"> changed;  // isOpen()
 
  private:
   friend Payments& payments();
-  static constexpr int kDoubleClickMs = 500;
 
   Payments();
-  template <class Request>
-  bool send(Request request, int leastMs) {
-    if (isOpen_ || !session().send(std::move(request))) return false;
-    open(leastMs);
-    return true;
-  }
   void settle();
 
   bool isOpen_ = false;

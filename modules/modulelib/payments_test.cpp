@@ -30,17 +30,13 @@ TEST_F(PaymentsTest, NothingElseIsPaidForUntilTheServerHasAnswered) {
   EXPECT_FALSE(payments().isOpen());
 }
 
-TEST_F(PaymentsTest, ADoubleClickPaysOnceUnlessThePriceIsFixed) {
+TEST_F(PaymentsTest, ADoubleClickPaysOnce) {
   EXPECT_TRUE(payments().send(request::RequestChannelList{}));
   answer();
   pass(400);
   EXPECT_FALSE(payments().send(request::RequestChannelList{}));
   pass(100);
-  EXPECT_TRUE(payments().sendAtFixedPrice(request::RequestChannelList{}));
-  EXPECT_FALSE(payments().sendAtFixedPrice(request::RequestChannelList{}));
-  pass(1);
-  answer();
-  EXPECT_TRUE(payments().sendAtFixedPrice(request::RequestChannelList{}));
+  EXPECT_TRUE(payments().send(request::RequestChannelList{}));
 }
 
 }  // namespace

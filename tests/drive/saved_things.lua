@@ -35,6 +35,12 @@ local changes = {
   function(number) ConditionsHUD.changeVisibilityInHud("condition_hungry", number % 2 == 0) end,
   function(number) drive.find("minimap"):addFlag({x = 1100 + number, y = 1090, z = 7}, 3, "A mark") end,
   function(number) ServerList.add("server" .. number .. ".test", 7171, 860) end,
+  function(number)
+    drive.send("onGameEditText", {id = 1, itemId = 2814, maxLength = 500, text = "", writer = "", time = ""})
+    drive.pause()
+    drive.find("textWindow").text:setText("word " .. number)
+    modules.game_textwindow.destroyWindows()
+  end,
 }
 
 -- These read or write a file only with their window.

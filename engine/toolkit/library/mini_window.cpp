@@ -186,7 +186,7 @@ void MiniWindow::onVisibilityChange(bool visible) {
   fitInColumn();
 }
 
-/// The title has all that the icon and the buttons of the title bar leave.
+/// The title has all that the buttons of the title bar leave.
 void MiniWindow::onLayoutUpdate() {
   Widget* title = childById("miniwindowTitle");
   if (!title) return;
@@ -196,8 +196,6 @@ void MiniWindow::onLayoutUpdate() {
       end = std::min(end, child->rect().x);
   Borders margin = title->margin();
   margin.right = rect().right() - end + kAfterTitle;
-  if (const Widget* icon = childById("miniwindowIcon"))
-    margin.left = icon->looks().image ? kAfterTitle : -icon->width();
   title->setMargin(margin);
 }
 

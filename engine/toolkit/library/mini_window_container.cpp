@@ -85,7 +85,7 @@ void MiniWindowContainer::shareRoom() {
     if (window == *latest && window->openedAs_ > 0 && wishes.back().claim != ColumnWish::Claim::Stays)
       wishes.back().claim = ColumnWish::Claim::Latest;
   }
-  std::vector<int> heights = columnHeights(room, wishes);
+  std::vector<int> heights = isShown() ? columnHeights(room, wishes) : std::vector<int>(windows.size());
   // What stands above the pointer grows once that has left, or the next click would miss.
   const InputRouter& router = InputRouter::the();
   if (containsPoint(router.pointer()) && !router.heldWidget())
@@ -106,17 +106,14 @@ void MiniWindowContainer::shareRoom() {
 int MiniWindowContainer::freeHeight(bool areLowered) const {
   int free = height() - padding().top - padding().bottom;
   for (const Ref<Widget>& child : children()) {
-    const auto* window = dynamic_cast<const MiniWindow*>(child.get());
-    if (areLowered && window)
-      free -= window->isWanted() ? window->lowestHeight() : 0;
-    else if (child->isShown())
-      free -= child->height();
+    const auto* window = areLowered ? dynamic_cast<const MiniWindow*>(child.get()) : nullptr;
+    if (child->isShown()) free -= window ? window->lowestHeight() : child->height();
   }
   return free;
 }
 
 int MiniWindowContainer::heightFor(const Widget& window, int minimumContentHeight, int maximumContentHeight) const {
-  if (isOverflowing_) return 0;
+  if (isOverflowing_) return 0;  // it grows with its windows, so that one more always fits
   const auto* mini = dynamic_cast<const MiniWindow*>(&window);
   const int frame = mini ? mini->frameHeight() : 0, free = freeHeight();
   if (maximumContentHeight > 0 && free >= maximumContentHeight + frame) return maximumContentHeight + frame;

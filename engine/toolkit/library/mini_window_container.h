@@ -49,13 +49,14 @@ class MiniWindowContainer : public Widget {
 
  protected:
   void onGeometryChange(const Rect&, const Rect&) override { fit(true); }
+  void onVisibilityChange(bool) override { fit(true); }
   void onLayoutUpdate() override;
   bool onDrop(Widget& dropped, Point point) override;
 
  private:
   friend class MiniWindow;
-  /// It gives its windows their heights.
-  bool isShared() const { return !isOverflowing_ && isVisible(); }
+  /// It gives its windows their heights: none while it is closed.
+  bool isShared() const { return !isOverflowing_ && (isVisible() || !isShown()); }
   void fit(bool isOwnDoing);
   void shareRoom();
   void keepPlaces();

@@ -47,14 +47,13 @@ void MiniWindow::setupOnStart() {
 bool MiniWindow::restorePlace(const Record& saved) {
   const std::string& parentId = saved.get("parentId").text();
   Widget* place = parentId.empty() ? nullptr : root().descendantById(parentId);
-  if (!place || !place->isVisible()) return false;
   auto* column = dynamic_cast<MiniWindowContainer*>(place);
   if (column && saved.has("index")) {
     index_ = std::max(SavedWindows::number(saved.get("index")), 1);
     WindowWidget::setParent(column);
     return true;
   }
-  if (column || !saved.has("position")) return false;
+  if (!place || column || !place->isVisible() || !saved.has("position")) return false;
   WindowWidget::setParent(place);
   return true;
 }

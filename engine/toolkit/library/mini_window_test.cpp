@@ -158,6 +158,20 @@ TEST_F(MiniWindowTest, APlaceThatIsTakenOrNeverReachedStillShowsTheWindow) {
   EXPECT_TRUE(odd->parent());
 }
 
+TEST_F(MiniWindowTest, AClosedColumnHidesItsWindowsAlsoInTheNextGame) {
+  auto window = make("a");
+  window->setParent(left);
+  left->hide();
+  EXPECT_FALSE(window->isShown());
+  window->destroy();
+  window = start("a");
+  turn();
+  EXPECT_EQ(window->parent(), left);
+  EXPECT_FALSE(window->isShown());
+  left->show();
+  EXPECT_TRUE(window->isShown());
+}
+
 TEST_F(MiniWindowTest, WhatFloatsIsPushedInsideAndGoesBackToItsPlace) {
   auto window = make("a", screen.get());
   window->setPosition({550, 450});

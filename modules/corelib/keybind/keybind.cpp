@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/base/log.h"
+#include "engine/base/translate.h"
 #include "engine/graphics/keys.h"
 #include "engine/toolkit/input_router.h"
 #include "engine/toolkit/keyboard.h"
@@ -162,6 +163,14 @@ bool Keybind::isChosen(const std::string& combo, ChatMode mode) {
 std::string Keybind::warningOf(const std::string& combo, ChatMode mode) const {
   for (const KeyHolder& holder : holders.entries())
     if (holder.has(combo, mode)) return holder.warning;
+  return {};
+}
+
+std::string Keybind::userOf(const std::string& combo, ChatMode mode) {
+  for (const Ref<KeyAction>& action : actions())
+    if (keys(*action, mode, presets_.current()).has(combo)) return tr(action->name());
+  for (const KeyHolder& holder : holders.entries())
+    if (holder.has(combo, mode)) return holder.name;
   return {};
 }
 

@@ -93,10 +93,13 @@ class Keybind {
   struct KeyHolder {
     std::function<bool(const std::string& combo, ChatMode mode)> has;
     std::string warning;
+    std::string name;  // as the player knows it
   };
   Registry<KeyHolder> holders;
   /// Empty when nobody loses the key.
   std::string warningOf(const std::string& combo, ChatMode mode) const;
+  /// What has the key: such a holder or an action; empty for a free one.
+  std::string userOf(const std::string& combo, ChatMode mode);
   /// Whether a hotkey has it: in the hotkeys' window or in the key preset.
   bool isHotkey(const std::string& combo);
   /// Which of the held modifiers a key uses: all of them where its whole combination is bound to something, or works on

@@ -190,6 +190,7 @@ void HuntingAnalyser::fillMenu(Menu& menu) {
 
 std::string HuntingAnalyser::sessionText() {
   checkBalance();
+  const InEnglish forOthers;
   std::string text = sessionHeading(sessionStart);
   const std::pair<const char*, std::int64_t> figures[] = {{"Raw XP Gain", rawXPGain_},
                                                           {"XP Gain", xpGain_},
@@ -213,6 +214,7 @@ void HuntingAnalyser::saveToFile() { exportAs("txt", toUtf8(sessionText())); }
 
 void HuntingAnalyser::saveToJson() {
   checkBalance();
+  const InEnglish forOthers;
   const Record all{{"Balance", groupThousands(balance_)},
                    {"Damage", groupThousands(damage_)},
                    {"DamageHour", groupThousands(damageHour_)},

@@ -160,6 +160,7 @@ void InputAnalyser::fillMenu(Menu& menu) {
 }
 
 void InputAnalyser::clipboardData() {
+  const InEnglish forOthers;
   const std::int64_t total = received_.total();
   const std::string noData = inputValues_.empty() ? "\n\tNo Data" : "";
   std::string text =

@@ -225,6 +225,7 @@ void PartyHuntAnalyser::fillMenu(Menu& menu) {
 // The party text. The splitter and other programs read it, so it stays in English.
 
 std::string PartyHuntAnalyser::partyText() const {
+  const InEnglish forOthers;
   std::string text = fmt::format("{}\nLoot Type: {}{}", sessionHeading(sessionStart, sessionEnd()), nameOf(lootType_),
                                  goldLines(totals(), "\n"));
   for (const Member* member : leaderFirst()) {

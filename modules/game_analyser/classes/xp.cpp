@@ -124,7 +124,7 @@ void XPAnalyser::showLevel(const LocalPlayer& player) {
       tr("Raw XP Gain: %s\nXP Gain: %s\nCurrent Raw XP Per Hour: %s\nCurrent XP Per Hour: %s\n"
          "Target XP Per Hour: %s\n%s XP until next level.\nYou have %s percent to go.",
          groupThousands(rawXPGain_), groupThousands(xpGain_), groupThousands(rawXpHour()), groupThousands(xpHour()),
-         targetText(target_), groupThousands(missing), numberText(100 - values.levelPercent)));
+         targetText(target_), groupThousands(missing), groupThousands(100 - values.levelPercent)));
 }
 
 void XPAnalyser::fillMenu(Menu& menu) {

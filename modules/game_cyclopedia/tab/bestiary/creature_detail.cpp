@@ -35,10 +35,12 @@ void showCount(Widget& fill, int count, int most) {
 }
 
 void showValues(Widget& info, const event::BestiaryCreature& creature) {
-  const std::pair<const char*, std::string> values[] = {
-      {"Value1", groupThousands(creature.hitPoints)},    {"Value2", groupThousands(creature.experience)},
-      {"Value3", groupThousands(creature.speed)},        {"Value4", std::to_string(creature.armour)},
-      {"Value5", numberText(creature.mitigation) + '%'}, {"BonusValue", groupThousands(creature.charmPoints)}};
+  const std::pair<const char*, std::string> values[] = {{"Value1", groupThousands(creature.hitPoints)},
+                                                        {"Value2", groupThousands(creature.experience)},
+                                                        {"Value3", groupThousands(creature.speed)},
+                                                        {"Value4", std::to_string(creature.armour)},
+                                                        {"Value5", groupThousands(creature.mitigation) + '%'},
+                                                        {"BonusValue", groupThousands(creature.charmPoints)}};
   for (const auto& [id, text] : values) info.find(id).setText(creature.progressLevel > 1 ? text : "?");
   info.find("SubTextLabel").change(&ComputedStyle::imageClip, {creature.attackMode == 1 ? 18 : 0, 0, 18, 9});
 }
@@ -121,7 +123,7 @@ void showAnimusMastery(Widget& mark, bool isUnlocked, double bonus, int masterie
          "It yields %s%% bonus experience points, plus an additional 0.1%% for every 10 Animus Masteries unlocked, up "
          "to a maximum of 4%%.\n"
          "You currently benefit from %s%% bonus experience points due to having unlocked %d Animus Masteries.",
-         numberText(bonus), numberText(bonus), masteries));
+         groupThousands(bonus), groupThousands(bonus), masteries));
 }
 
 std::string categoryPicture(std::string_view category) {
@@ -136,7 +138,7 @@ CombatValues calculateCombatValues(double percent) {
                              : percent < 100  ? std::pair("#E4C00A", N_("strong"))
                              : percent == 100 ? std::pair("#FFFFFF", N_("neutral"))
                                               : std::pair("#18CE18", N_("weak"));
-  return {color, fmt::format("{}% ({})", numberText(percent), tr(word)),
+  return {color, fmt::format("{}% ({})", groupThousands(percent), tr(word)),
           std::clamp<double>(margin, 0, kEmptyBarMargin)};
 }
 

@@ -6,6 +6,7 @@
 #include "engine/view/item_view.h"
 #include "modules/game_cyclopedia/tab/character/pages.h"
 #include "modules/game_cyclopedia/tab/character/stat_rows.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/text_colors.h"
 
@@ -91,7 +92,7 @@ void onCyclopediaCharacterMiscStats(Widget& page, const event::CyclopediaCharact
 
 // Before it
 
-std::string hundredthsText(double hundredths) { return fmt::format("{:.2f}%", hundredths / 100); }
+std::string hundredthsText(double hundredths) { return groupThousands(fmt::format("{:.2f}%", hundredths / 100)); }
 
 void showReductions(Widget& list, const std::vector<event::Reduction>& reductions) {
   list.destroyChildren();
@@ -143,7 +144,7 @@ void loadCharacterCombatStats(Widget& page, const event::CharacterCombatStats& a
   converted.find("none").setVisible(stats.convertedDamagePercent == 0);
   set("defence", std::to_string(stats.defence));
   set("armor", std::to_string(stats.armour));
-  set("mitigation", fmt::format("{:.2f}%", answer.mitigation));
+  set("mitigation", groupThousands(fmt::format("{:.2f}%", answer.mitigation)));
   set("blessings", fmt::format("{}/{}", stats.blessings, kAllBlessings));
   showReductions(page.find("reductionNone"), answer.reductions);
   showSpecialSkills(page, answer);

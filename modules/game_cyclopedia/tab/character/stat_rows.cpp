@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/base/translation_marker.h"
+#include "modules/gamelib/amounts.h"
 #include "modules/gamelib/combat_elements.h"
 #include "modules/gamelib/skill_remarks.h"
 #include "rules/spells.h"
@@ -70,7 +71,7 @@ class Column {
   void bySkill(const char* name, const std::vector<event::SkillBonus>& bonuses) {
     if (!bonuses.empty()) header(name);
     for (const auto& [skill, value] : bonuses)
-      sub(tr("from %s", nameOf(kBonusSkillNames, skill, N_("Fighting Skill"))), numberText(value));
+      sub(tr("from %s", nameOf(kBonusSkillNames, skill, N_("Fighting Skill"))), groupThousands(value));
   }
   void augments(const char* name, const std::vector<event::Augment>& augments) {
     if (!augments.empty()) header(name);
@@ -84,7 +85,7 @@ class Column {
   std::vector<StatRow> rows;
 };
 
-constexpr Column::Form kPlain = numberText, kPercent = percentText;
+constexpr Column::Form kPlain = groupThousands, kPercent = percentText;
 
 void addDamage(Column& column, const event::DamageStats& s) {
   const auto element = static_cast<CombatElement>(std::clamp<std::int64_t>(roundToWhole(s.weaponElementType), 0, 255));
@@ -160,7 +161,8 @@ void addReach(Column& column, const event::ReachStats& s) {
   if (std::ranges::any_of(s.perfectShotDamage, [](double damage) { return damage > 0; }))
     column.header(N_("Perfect Shot Damage Bonus"));
   for (std::size_t i = 0; i < s.perfectShotDamage.size(); ++i)
-    if (s.perfectShotDamage[i] > 0) column.sub(tr("from Range %d", i + 1), "+" + numberText(s.perfectShotDamage[i]));
+    if (s.perfectShotDamage[i] > 0)
+      column.sub(tr("from Range %d", i + 1), "+" + groupThousands(s.perfectShotDamage[i]));
   column.total(kPercent, N_("Damage Against Targets \nAbove 95%% hit points"), s.damageHighHp);
   column.total(kPercent, N_("Damage Against Targets \nBelow 30%% hit points"), s.damageLowHp);
   column.total(kPercent, N_("Armor Penetration"), s.armorPenetration);
@@ -171,15 +173,15 @@ void addReach(Column& column, const event::ReachStats& s) {
 
 std::string percentText(double fraction) {
   const double percent = percentOf(fraction);
-  return (percent > 0 ? "+ " : "") + numberText(percent) + "%";
+  return (percent > 0 ? "+ " : "") + groupThousands(percent) + "%";
 }
 
 std::string augmentText(const event::Augment& augment) {
   const auto* known = std::ranges::find(kAugmentTypes, augment.type, &AugmentType::type);
   if (known == std::end(kAugmentTypes))
-    return fmt::format("+{:.1f} {}", augment.value, tr("Augment Type %d", augment.type));
-  const std::string amount = known->isPercent ? numberText(percentOf(augment.value)) + "%"
-                                              : fmt::format("{:.1f}{}", augment.value, known->suffix);
+    return groupThousands(fmt::format("+{:.1f} {}", augment.value, tr("Augment Type %d", augment.type)));
+  const std::string amount = known->isPercent ? groupThousands(percentOf(augment.value)) + "%"
+                                              : groupThousands(fmt::format("{:.1f}{}", augment.value, known->suffix));
   return known->sign + amount + " " + tr(known->name);
 }
 
@@ -197,7 +199,7 @@ StatColumns defenceRows(const event::CyclopediaCharacterDefenceStats& s) {
   Column left, right;
   left.total(kPlain, N_("Defence Value"), s.defense,
              {{N_("From Equipment"), s.defenseEquipment}, {N_("From Wheel"), s.defenseWheel}});
-  left.sub(nameOf(kWeaponSkillNames, s.defenseSkillType, N_("Fighting Skill")), numberText(s.shieldingSkill));
+  left.sub(nameOf(kWeaponSkillNames, s.defenseSkillType, N_("Fighting Skill")), groupThousands(s.shieldingSkill));
   left.total(kPlain, N_("Armor Value"), s.armor);
   left.total(kPercent, N_("Mitigation"), s.mitigation,
              {{N_("From Shielding"), s.mitigationShield},
@@ -217,7 +219,8 @@ StatColumns defenceRows(const event::CyclopediaCharacterDefenceStats& s) {
   right.header(N_("Resistances"));
   for (const ElementLook& look : elementLooks()) {
     const double percent = resistances[look.element] * 100;
-    right.rows.push_back({StatRow::Kind::Main, "     " + tr(look.name), fmt::format("{:+.2f}%", percent), look.element,
+    right.rows.push_back({StatRow::Kind::Main, "     " + tr(look.name),
+                          groupThousands(fmt::format("{:+.2f}%", percent)), look.element,
                           percent > 0   ? kRaisedStat
                           : percent < 0 ? kLoweredStat
                                         : Color{0xff, 0xff, 0xff}});
@@ -242,7 +245,7 @@ StatColumns miscRows(const event::CyclopediaCharacterMiscStats& s) {
               {N_("from Amplification"), s.damageReflectionBonus},
               {N_("from Event Bonus"), s.damageReflectionEvent}});
   left.rows.push_back(
-      {StatRow::Kind::Main, tr("Blessings"), numberText(s.haveBlesses) + "/" + numberText(s.totalBlesses)});
+      {StatRow::Kind::Main, tr("Blessings"), groupThousands(s.haveBlesses) + "/" + groupThousands(s.totalBlesses)});
   left.augments(N_("Weapon Proficiency Spell Augments"), s.weaponProficiencyAugments);
   left.augments(N_("Wheel of Destiny Spell Augments"), s.wheelAugments);
   left.augments(N_("Equipment Spell Augments"), s.equippedAugments);

@@ -74,6 +74,7 @@ beginSession()
 local function createWindow(style, title)
   local window = UI.createMiniWindow(style)
   window.miniwindowTitle:setText(title)
+  window.miniwindowIcon:setImageSource("/modules/game_analyser/images/analyser")
   if window:getSettings("closed") ~= nil then
     window:setSettings({closed = true})
     window:setupOnStart()
