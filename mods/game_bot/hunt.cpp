@@ -3,7 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
-#include "mods/game_bot/functions/player_actions.h"
+#include "mods/game_bot/panels/panel_parts.h"
 #include "mods/game_bot/script_set.h"
 
 namespace qn::game_bot {
@@ -15,6 +15,38 @@ constexpr const char* kDeathsNode = "botDeaths";
 // In the set's storage: what he is told at the next login, the time of the last death that the set has heeded, and
 // his experience when he last began to hunt or the set was stopped.
 constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
+
+constexpr const char* kSpent = "the character is hurt, and has nothing that heals him.";
+constexpr std::string_view kWayOut = "label:retreat";  // an entry
+constexpr int kTurnsBackAt = 50;                       // per cent of his health
+constexpr int kLongestWay = 1000;                      // steps
+
+/// The way back to a route's first square, on one floor: to that, or to the last one there, behind which the route
+/// leads on to other floors.
+struct WayBack {
+  std::size_t entry = 0;
+  Position to;
+  bool isToFirst = false;
+};
+std::optional<WayBack> findWayBack(const Widget& route, int floor) {
+  constexpr std::string_view kGoto = "goto:";  // "goto:100,200,7"
+  std::optional<WayBack> found;
+  std::string before;
+  bool isFirst = true;
+  for (std::size_t entry = 0; entry < route.children().size(); ++entry) {
+    const std::string& text = route.children()[entry]->text();
+    if (text.starts_with(kGoto)) {
+      const Position to = Position::parse(text.substr(kGoto.size()));
+      // The square of a ladder stands behind its use, which leads on.
+      const bool isUsed = before.starts_with("use") && before.ends_with(to.text());
+      if (to.z == floor && !isUsed) found = {entry, to, isFirst};
+      if (found && isFirst) break;
+      isFirst = false;
+    }
+    before = text;
+  }
+  return found;
+}
 
 }  // namespace
 
@@ -57,7 +89,9 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
 
 bool Hunt::mayBegin() const { return !isStarting_ || !set_.storage().get(kWhyEnded).isText(); }
 
-void Hunt::begin(Role role) {
+void Hunt::noteSwitch(Role role, bool isOn) {
+  if (role == Role::Leads) wayBack_.reset();
+  if (!isOn) return;
   // Routes and scripts switch the fighting on and off, too.
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
   set_.storage().set(kWhyEnded, {});
@@ -95,6 +129,42 @@ void Hunt::endRoutes(const std::string& reason, bool hasEndedOther) {
   wasOn_ = hasEndedOther;
   routesEnded_();
   tellOfRoutes();
+}
+
+bool Hunt::hasReserve() const {
+  return reserves_.empty() || std::ranges::any_of(reserves_, [](const auto& isLeft) { return isLeft(); });
+}
+
+bool Hunt::leadBack(Widget& route) {
+  if (!wayBack_) {
+    const auto isWayOut = [](const Ref<Widget>& entry) { return toLower(entry->text()) == kWayOut; };
+    const int health = character().healthPercent();
+    if (health == 0 || health > kTurnsBackAt || hasReserve() || std::ranges::any_of(route.children(), isWayOut))
+      return false;
+    wayBack_ = route.children().size();
+    tellWhy(kSpent);
+    set_.call("playAlarm");
+  }
+
+  if (set_.call("isPlayerLeading").isTrue()) return true;
+  const Position here = character().position();
+  const auto way = findWayBack(route, here.z);
+  if (!way) return false;
+  const auto walk = [&](bool isThroughCreatures) {
+    const Record options{{"precision", 1}, {"ignoreNonPathable", true}, {"ignoreCreatures", isThroughCreatures}};
+    return set_.call("autoWalk", way->to, kLongestWay, options).isTrue();
+  };
+  if (stepsBetween(here, way->to) > 1) return walk(false) || walk(true);
+
+  const bool isOnWay = route.focusedChild() && route.childPosition(route.focusedChild()) >= way->entry;
+  const bool isLoop = !isOnWay && wayBack_ == way->entry;
+  if (way->isToFirst || isLoop) {
+    endRoutes(kSpent);
+    return true;
+  }
+  if (!isOnWay) focusEntry(route, way->entry);
+  wayBack_ = way->entry;
+  return false;
 }
 
 void Hunt::tellOfRoutes() {

@@ -25,14 +25,23 @@ class Hunt {
   void add(Object* owner, Role role, std::function<bool()> isOn, std::function<void()> switchOff);
   /// While a set starts, its scripts and icons do not begin a hunt again that has ended.
   bool mayBegin() const;
-  /// Something of this role has been switched on: why the last hunt has ended need not be told any more.
-  void begin(Role role);
+  /// Something of this role has been switched on or off. Once it is on, why the last hunt has ended need not be told
+  /// any more.
+  void noteSwitch(Role role, bool isOn);
   /// Ends what was on when the character died last, also when the set did not run then, or this client: he has less
   /// experience than he had.
   void heedDeath();
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   /// The reason is told when a route was on, or something else that the caller has just switched off.
   void endRoutes(const std::string& reason, bool hasEndedOther = false);
+  /// Of a tool that heals him: whether it has anything left for that.
+  void addReserve(std::function<bool()> isLeft) { reserves_.push_back(std::move(isLeft)); }
+  /// Before each turn of a route, whose list has the current entry focused. When he has lost half of his health, and no
+  /// tool has anything left, he is led back to its first square, and there it ends. Not on a route with the label
+  /// "retreat". True while the route has to wait for that.
+  bool leadBack(Widget& route);
+  /// Meanwhile no fight and no loot leads him off his way.
+  bool isSpent() const { return wayBack_.has_value(); }
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
   /// What the hunt lacks though it goes on: in the bot's window as long as it does. Older sets end it by an empty text.
@@ -44,12 +53,15 @@ class Hunt {
   void tellWhy(const std::string& reason);
   void tellOfRoutes();
   void showLack() const;
+  bool hasReserve() const;
 
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
   Signal<"onHuntEnd"> ended_;
   std::string whyRoutesEnded_;
-  std::vector<std::string> lacks_;  // the last one is shown
+  std::vector<std::function<bool()>> reserves_;
+  std::optional<std::size_t> wayBack_;  // while he is led back: the entry from which the route has led on last
+  std::vector<std::string> lacks_;      // the last one is shown
   bool isStarting_ = true, wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown
   bool mayFightOn_ = false;       // only the routes have ended last

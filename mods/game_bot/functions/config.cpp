@@ -102,7 +102,7 @@ class ConfigControl : public Object {
   }
   void toggle() { switchAndRefresh(!isOn()); }
   void switchAndRefresh(bool on) {
-    if (on && role_) set_->hunt().begin(*role_);
+    if (role_) set_->hunt().noteSwitch(*role_, on);
     switch_->setOn(on);
     refresh();
   }
@@ -237,6 +237,11 @@ void addConfigFunctions(ScriptSet& set) {
     return true;
   });
   set.define("endHunt", [&set](const std::string& reason) { set.hunt().endRoutes(reason); });
+  set.define("addReserve", [&set](const Ref<Callable>& isLeft) {
+    set.hunt().addReserve([isLeft] { return isLeft->call({}).isTrue(); });
+  });
+  set.define("leadBack", [&set](Widget* route) { return set.hunt().leadBack(needed(route)); });
+  set.define("isSpent", [&set] { return set.hunt().isSpent(); });
   set.define("tellIdle", [&set](const std::string& reason) { set.hunt().tellIdle(reason); });
   set.define("tellLack", [&set](const std::string& text, const Value& isLacking) {
     set.hunt().tellLack(text, isLacking.isNone() || isLacking.isTrue());

@@ -16,7 +16,8 @@
 namespace qn::game_bot {
 namespace {
 
-constexpr int kHisFor = 1000;  // milliseconds after the last that he has done
+// Milliseconds after the last that he has done, and after the last line that he has typed.
+constexpr int kHisFor = 1000, kTalksFor = 10'000;
 
 const char* kindOf(const Castable& spell, const char* other) {
   return spell.group.contains(SpellGroup::Healing) ? "heal" : other;
@@ -75,6 +76,7 @@ class PlayersHand : public Object {
     const auto* trade = loaded<PlayerTrade>();
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
+  bool isTalking() const { return spokeAt_ > 0 && clockMillis() - spokeAt_ < kTalksFor; }
   /// The words or the item's id of what he has just used, if it is of this kind: a "heal" (a spell or rune), any other
   /// "spell" or "rune", a "potion" or a "tool".
   Value lastOf(const std::string& kind) const {
@@ -114,10 +116,12 @@ class PlayersHand : public Object {
   };
 
   void noteWords(const std::string& text) {
-    if (const Spell* spell = spellSaid(text).spell)
+    if (const Spell* spell = spellSaid(text).spell) {
       used_[kindOf(*spell, "spell")] = {spell->words, clockMillis()};
-    else
+    } else {
+      spokeAt_ = clockMillis();
       isLastWordHis_ = true;
+    }
   }
   static bool isBody(std::uint16_t itemId) {
     const ThingType* type = ThingTypes::the().thingType(itemId);
@@ -141,7 +145,7 @@ class PlayersHand : public Object {
   }
 
   std::map<std::string, Used> used_;  // the last of each kind
-  std::int64_t steppedAt_ = 0;
+  std::int64_t steppedAt_ = 0, spokeAt_ = 0;
   bool wasLed_ = false;
   bool isLastWordHis_ = false, isOwnTrade_ = false;  // whoever spoke last has asked for the trader's wares
   std::optional<Asked> asked_;
@@ -152,7 +156,10 @@ class PlayersHand : public Object {
 
 void addPlayersHand(ScriptSet& set) {
   const Ref<PlayersHand> hand = make<PlayersHand>(set);
-  set.define("isPlayerLeading", [hand] { return hand->isLeading(); });
+  // A route also waits while he talks.
+  set.define("isPlayerLeading", [hand](const Value& isForRoute) {
+    return hand->isLeading() || (isForRoute.isTrue() && hand->isTalking());
+  });
   set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->lastOf(kind); });
   set.define("playersWindow", [hand] { return hand->window(); });
   set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });

@@ -4,6 +4,7 @@
 #include "engine/game/world.h"
 #include "mods/game_bot/functions/map_functions.h"
 #include "mods/game_bot/functions/player_actions.h"
+#include "mods/game_bot/hunt.h"
 
 namespace qn::game_bot {
 namespace {
@@ -91,7 +92,8 @@ void Attacker::run() {
     castAt(target, around.rule);
   }
 
-  if (isWalkedByHand(set_) || (around.danger < kTooDangerousToLoot && corpses_.step())) return;
+  if (set_.hunt().isSpent() || isPlayerLeading(set_) || (around.danger < kTooDangerousToLoot && corpses_.step()))
+    return;
   target.setField("ignoreByWaypoints", around.rule.dontWalk);
   if (around.rule.dontWalk) {
     corpses_.step();

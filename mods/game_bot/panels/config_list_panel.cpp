@@ -57,7 +57,7 @@ ConfigListPanel::ConfigListPanel(ScriptSet& set, Widget& parent, Kind kind)
 }
 
 void ConfigListPanel::setEnabled(bool on) {
-  if (on && kind_.role && !isEnabled()) set_.hunt().begin(*kind_.role);
+  if (kind_.role && on != isEnabled()) set_.hunt().noteSwitch(*kind_.role, on);
   record_.set("enabled", on);
 }
 

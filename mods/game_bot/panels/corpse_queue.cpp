@@ -34,7 +34,7 @@ void CorpseQueue::drop() {
 
 bool CorpseQueue::step() {
   if (corpses_.empty() || !looting_.isEnabled()) return false;
-  if (isWalkedByHand(set_)) return true;
+  if (isPlayerLeading(set_)) return true;
   const Position here = character().position();
   std::ranges::stable_sort(corpses_, {}, [&](const Position& corpse) { return stepsBetween(here, corpse); });
   const Position nearest = corpses_.front();

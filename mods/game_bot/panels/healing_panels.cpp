@@ -7,6 +7,7 @@
 #include "engine/toolkit/library/combo_box.h"
 #include "engine/toolkit/library/scroll_bar.h"
 #include "mods/game_bot/functions/player_actions.h"
+#include "mods/game_bot/hunt.h"
 #include "mods/game_bot/panels/panel_parts.h"
 #include "rules/spells.h"
 
@@ -94,6 +95,14 @@ bool isDue(const Stored& band, int percent) {
   return band.isEnabled() && band.whole("min") <= percent && percent <= band.whole("max");
 }
 
+/// Of unknown words nobody can say.
+bool canCast(const std::string& words) {
+  const Spell* spell = spellByWords(toLower(words));
+  const LocalPlayer::Values& values = character().values();
+  return !words.empty() && (!spell || (spell->isFor(character().vocation()) && spell->level <= values.level &&
+                                       std::cmp_less_equal(spell->mana, values.mana.value)));
+}
+
 void buildHealth(ScriptSet& set, Widget& parent) {
   const std::string id = numberedId(parent, "autoHealthPanel");
   const Stored band(set, id);
@@ -101,13 +110,14 @@ void buildHealth(ScriptSet& set, Widget& parent) {
   Widget& words = addBandPanel("DualScrollPanel", id, "hp", band, parent).find("text");
   words.setText(band.get("text").text());
   connect(&words, words.textChanged, [&words, band] { band.set("text", words.text()); });
+  set.hunt().addReserve([band] { return band.isEnabled() && canCast(band.get("text").text()); });
   set.macro(25, "", [&set, band, spell = PanelSpell()]() mutable {
     if (isDue(band, character().healthPercent()) && spell.say(set, band.get("text").text(), 500)) set.delay(200);
   });
 }
 
-void buildPotion(ScriptSet& set, Widget& parent, const char* baseId, const char* what, int potion,
-                 int (*percentOf)(const LocalPlayer&)) {
+Stored buildPotion(ScriptSet& set, Widget& parent, const char* baseId, const char* what, int potion,
+                   int (*percentOf)(const LocalPlayer&)) {
   const std::string id = numberedId(parent, baseId);
   const Stored band(set, id);
   band.setDefaults({{"item", potion}, {"min", 0}, {"max", 60}});
@@ -116,11 +126,15 @@ void buildPotion(ScriptSet& set, Widget& parent, const char* baseId, const char*
     if (!isDue(band, percentOf(character())) || band.whole("item") < kFirstItemId) return;
     if (useRune(set, fromValue<std::uint16_t>(band.get("item")), &character(), 500)) set.delay(300);
   });
+  return band;
 }
 
 void buildHealthItem(ScriptSet& set, Widget& parent) {
-  buildPotion(set, parent, "autoHealthItemPanel", "hp", kHealthPotion,
-              [](const LocalPlayer& player) { return player.healthPercent(); });
+  const Stored band = buildPotion(set, parent, "autoHealthItemPanel", "hp", kHealthPotion,
+                                  [](const LocalPlayer& player) { return player.healthPercent(); });
+  set.hunt().addReserve([band] {
+    return band.isEnabled() && character().inventoryCount(fromValue<std::uint16_t>(band.get("item"))) > 0;
+  });
 }
 
 void buildMana(ScriptSet& set, Widget& parent) {

@@ -11,6 +11,8 @@ local run = sets.open("hunt", {["main.lua"] = [[
   route = Panels.Waypoints()
   Panels.Attacking(addTab("Hunt"))
   Panels.Looting(getTab("Hunt"))
+  Panels.Health(getTab("Hunt"))
+  Panels.HealthItem(getTab("Hunt"))
 ]]})
 local storage = run("return storage")
 local window = modules.game_bot.botWindow
@@ -170,3 +172,16 @@ for _, container in pairs(g_session.getOpenContainers()) do
   assert(container:getName() ~= "Locker" or not container.autoLooting)
   assert(not container:getName():starts("Depot"), "its boxes are not opened")
 end
+
+-- With half of his health, he hunts on while something heals him. A knight cannot cast the panel's first spell.
+world:moveTo("Rowan", at(100, 112))
+storage.cavebot.configs[1] = "goto:1100,1112,7\ngoto:1100,1124,7\n"
+storage.autoHealthPanel1.enabled, storage.autoHealthItemPanel1.enabled = true, true
+storage.autoHealthItemPanel1.max = 20
+world:give("Rowan", {id = 2854, contents = {{id = 266}}}, InventorySlotBack)
+world:setHealth("Rowan", player:getMaxHealth() / 2)
+run("route.enable()")
+assert(drive.waitFor(function() return isAt(at(100, 124)) end, 20000))
+drive.expectLog("The hunt has ended: the character is hurt, and has nothing that heals him.")
+world:give("Rowan", {id = 2854}, InventorySlotBack)
+assert(drive.waitFor(function() return not storage.cavebot.enabled end, 20000) and player:getPosition().y <= 1113)

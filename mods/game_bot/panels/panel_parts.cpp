@@ -2,12 +2,10 @@
 
 #include "engine/view/item_view.h"
 #include "mods/game_bot/own_values.h"
-#include "modules/game_interface/game_interface.h"
 
 namespace qn::game_bot {
 namespace {
 
-constexpr int kRestsAfterHandStep = 500;  // milliseconds
 constexpr int kSlotsInRow = 5;
 
 int wholeOf(const Value& value) { return value.isNumber() ? fromValue<int>(value) : 0; }
@@ -87,9 +85,6 @@ std::vector<std::uint16_t> storedItems(const Stored& record) {
   return ids;
 }
 
-bool isWalkedByHand(ScriptSet& set) {
-  const auto* screen = loaded<GameInterface>();
-  return screen && screen->lastManualWalk > 0 && screen->lastManualWalk + kRestsAfterHandStep > set.now();
-}
+bool isPlayerLeading(ScriptSet& set, bool isForRoute) { return set.call("isPlayerLeading", isForRoute).isTrue(); }
 
 }  // namespace qn::game_bot

@@ -67,8 +67,8 @@ void addItemsPanel(const std::string& id, const std::string& title, const Stored
 /// Those of the record's `items` that stand for an item.
 std::vector<std::uint16_t> storedItems(const Stored& record);
 
-/// Whether the player has just walked by hand or clicked on a thing: automatic walking pauses for a moment.
-bool isWalkedByHand(ScriptSet& set);
+/// As scripts are told: automatic walking pauses meanwhile.
+bool isPlayerLeading(ScriptSet& set, bool isForRoute = false);
 
 template <class T>
 const T& randomOf(const std::vector<T>& choices) {

@@ -4,6 +4,7 @@
 #include "engine/game/world.h"
 #include "mods/game_bot/functions/map_functions.h"
 #include "mods/game_bot/functions/player_actions.h"
+#include "mods/game_bot/hunt.h"
 
 namespace qn::game_bot {
 namespace {
@@ -44,11 +45,11 @@ bool RouteWalker::isHeldUp() const {
   const auto isInSight = [](const Creature* other) { return other && creatureInSight(other->creatureId()); };
   const Creature* attacked = session().attackedCreature();
   return character().isWalking() || lootsUntil_ > set_.now() || isInSight(session().followedCreature()) ||
-         (isInSight(attacked) && !attacked->field("ignoreByWaypoints").isTrue());
+         (isInSight(attacked) && !attacked->field("ignoreByWaypoints").isTrue() && !set_.hunt().isSpent());
 }
 
 void RouteWalker::run(const Value& control) {
-  if (isWalkedByHand(set_)) return;
+  if (set_.hunt().leadBack(*list_) || isPlayerLeading(set_, !set_.hunt().isSpent())) return;
   const bool isFree = !isHeldUp(), acts = isFree && isArmed_;
   isArmed_ = isFree && !acts;
   if (!acts) return;

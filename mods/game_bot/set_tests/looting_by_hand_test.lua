@@ -75,7 +75,7 @@ for _, words in ipairs({"hi", "trade"}) do
 end
 assert(hunter.run("return NPC.isTrading()") and isWaiting(), "the route has led him away from the trader")
 hunter.run("NPC.closeTrade()")
-hunter.await(function() return player:getPosition().y > home.y end, 5000)
+hunter.await(function() return player:getPosition().y > home.y end)
 
 -- Those for which the route has asked hold nothing up, whatever he said before.
 hunter.run("CaveBot.setOff()")
@@ -85,5 +85,5 @@ g_files.write("/bot/" .. hunter.set .. "/cavebot_configs/away.cfg",
               "delay:500\nsay:hi\ndelay:500\nsay:trade\ndelay:1000\ngoto:1133,1093,7,0\n")
 startRoute()
 modules.game_console.sendMessage("brb")
-hunter.await(function() return hunter.run("return NPC.isTrading()") end, 5000)
-hunter.await(function() return player:getPosition().y > home.y end, 5000)
+hunter.await(function() return hunter.run("return NPC.isTrading()") end)
+hunter.await(function() return player:getPosition().y > home.y end)

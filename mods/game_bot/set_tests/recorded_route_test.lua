@@ -91,3 +91,31 @@ local recording = g_files.read(routes.path("door"))
 run = routes.open(routes.name)
 routes.start((recording:gsub(",door", "")))
 drive.equal(usesInRounds(4), 4)
+
+-- When half of his health is lost and nothing heals him, he goes back to the first square, in town. From a loop below it
+-- no way leads there.
+local down = "goto:1098,1100,7\ngoto:1094,1103,7,0\nuse:1094,1104,7\nlabel:hunt\ngoto:1092,1112,8\ngoto:1098,1112,8\n"
+local alarms = 0
+getfenv(run("return CaveBot.step")).playAlarm = function() alarms = alarms + 1 end
+for count, route in ipairs({
+  {rest = "goto:1087,1112,8,0\nuse:1086,1112,8\ngoto:1086,1112,8,0\ngoto:1092,1102,7", ends = at(98, 100)},
+  {rest = "gotolabel:hunt", ends = at(98, 112, 8)},
+}) do
+  world:moveTo("Rowan", at(98, 100))
+  world:setHealth("Rowan", player:getMaxHealth())
+  routes.start(down .. route.rest)
+  assert(drive.waitFor(function() return player:getPosition().x > 1095 and player:getPosition().z == 8 end, 20000))
+  for _, potions in ipairs({{{id = 266, count = 5}}, {}}) do
+    assert(run("return CaveBot.isOn()"), "he has potions")
+    world:give("Rowan", {id = 2854, contents = potions}, InventorySlotBack)
+    world:setMana("Rowan", 0)
+    world:setHealth("Rowan", player:getMaxHealth() / 2)
+    drive.pause(1000)
+  end
+  drive.expectLog("The hunt has ended: the character is hurt, and has nothing that heals him.")
+  routes.waitForStop()
+  local stands = player:getPosition()
+  assert(stands.z == route.ends.z and math.abs(stands.x - route.ends.x) <= 1 and math.abs(stands.y - route.ends.y) <= 1,
+         json.encode(stands))
+  drive.equal(alarms, count)
+end

@@ -1,4 +1,4 @@
--- Who presses an arrow or clicks on the map leads himself, however far the server is.
+-- Who presses an arrow, clicks on the map or talks leads himself, however far the server is.
 drive.atVersions(860, 1525)
 local routes = assert(loadstring(g_files.read("/mods/game_bot/set_tests/routes.lua")))()
 local at, world = routes.at, drive.world()
@@ -27,3 +27,12 @@ for _, turnBack in ipairs({
   turnBack()
   assert(player:getPosition().x > 1107, player:getPosition().x)
 end
+
+-- He stands still while he talks.
+drive.write("Hello")
+drive.press("Enter")
+drive.pause(1000)
+local talksAt = player:getPosition()
+drive.pause(8000)
+drive.equal(player:getPosition(), talksAt)
+assert(drive.waitFor(function() return player:getPosition().x < talksAt.x end, 3000))

@@ -124,6 +124,18 @@ macro(20, function()
   useItemFor("health", hppercent())
   useItemFor("mana", math.min(100, manapercent()))
 end)
+
+-- Whether a row has something left to heal him with.
+addReserve(function()
+  for _, record in ipairs(spells) do
+    local words = record.on == true and FirstAid.wordsFor(tostring(record.text))
+    if words and words ~= "" and FirstAid.mayKnow(words) and FirstAid.canPay(words) then return true end
+  end
+  for _, record in ipairs(items.health) do
+    if record.on == true and (FirstAid.has(record.item) or FirstAid.potionFor("health")) then return true end
+  end
+end)
+
 if version < USE_BY_ID_FROM then UI.Label("In old quend potions & runes work only when you have backpack with them opened") end
 
 -- Support spells

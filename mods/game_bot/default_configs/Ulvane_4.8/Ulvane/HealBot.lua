@@ -94,20 +94,23 @@ macro(100, function()
   standBySpells = not wasRefused
 end)
 
--- Whether a rule for his health has something to do now, or as soon as the game lets him.
-function HealBot.isNeeded()
+-- Whether a rule for his health that passes the test has something to heal him with, now or as soon as the game lets him.
+local function canHeal(test)
   local profile = profiles.active
   if not profile.enabled then return false end
-  local function isDue(rule) return rule.enabled and NEEDS[rule.origin] == "health" and matches(rule) end
+  local function isDue(rule) return rule.enabled and NEEDS[rule.origin] == "health" and test(rule) end
   for _, rule in ipairs(profile.spellTable) do
     local words = isDue(rule) and wordsOf(rule)
     if words and canCast(words, not profile.Conditions, true) then return true end
   end
   for _, rule in ipairs(profile.itemTable) do
-    if isDue(rule) and FirstAid.has(rule.item) then return true end
+    if isDue(rule) and (FirstAid.has(rule.item) or FirstAid.potionFor("health")) then return true end
   end
   return false
 end
+
+function HealBot.isNeeded() return canHeal(matches) end
+addReserve(function() return canHeal(function() return true end) end)
 
 local usedAt = 0
 

@@ -63,8 +63,9 @@ end
 
 -- One turn of the route.
 function CaveBot.step()
-  if isPlayerLeading() or waitsForWindow() then return CaveBot.resetWalking() end
-  if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() then
+  if leadBack(list) then return CaveBot.resetWalking() end
+  if waitsForWindow() or isPlayerLeading(not CaveBot.isRetreating()) then return CaveBot.resetWalking() end
+  if TargetBot and TargetBot.isActive() and not TargetBot.isCaveBotActionAllowed() and not CaveBot.isRetreating() then
     return CaveBot.resetWalking()
   end
   if CaveBot.doWalking() then return end

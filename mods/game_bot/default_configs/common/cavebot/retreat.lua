@@ -36,7 +36,7 @@ local function isInDanger()
          hppercent() <= DRINKS_BELOW and hp() <= danger * lengthOfWayOut() * COST_OF_STEP
 end
 
-function CaveBot.isRetreating() return isRetreating end
+function CaveBot.isRetreating() return isRetreating or isSpent() end
 
 macro(200, function()
   if isRetreating and (CaveBot.isOff() or isRested()) then isRetreating = false end

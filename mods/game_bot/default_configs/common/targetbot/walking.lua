@@ -3,7 +3,8 @@
 --
 -- The player goes first: `isPlayerLeading()` is true while he is on a way that he has clicked, for a second after his last
 -- step or click on the map, and while he trades with a player. Whatever takes a step asks it: here the fight and the
--- looting, in cavebot/cavebot.lua the route with its retreat, and ComboBot.
+-- looting, in cavebot/cavebot.lua the route with its retreat, and ComboBot. For a route, `isPlayerLeading(true)`, he also
+-- leads for ten seconds after each line that he has typed.
 
 local dest, maxDist, params
 
@@ -18,7 +19,7 @@ local function isCloseEnough(distance)
 end
 
 function TargetBot.walk()
-  if not dest or isPlayerLeading() or not player:canWalk() then return end
+  if not dest or isPlayerLeading() or isSpent() or not player:canWalk() then return end
   local here = pos()
   if here.z ~= dest.z or isCloseEnough(getDistanceBetween(here, dest)) then return end
   local aroundFields = table.copy(params)
