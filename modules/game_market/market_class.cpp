@@ -92,10 +92,8 @@ const Record& plainFunctions() {
          const InEnglish forScripts;
          return convertGold(amount.value_or(0), showSign);
        })},
-      {"convertLongGold", toCallable([](const Value& amount) {
-         const InEnglish forScripts;
-         return convertLongGold(toNumber(amount.asText()).value_or(0));
-       })},
+      {"convertLongGold",
+       toCallable([](const Value& amount) { return convertLongGold(toNumber(amount.asText()).value_or(0)); })},
       {"matchText",
        toCallable([](Text text, Text search) { return text && search && containsIgnoringCase(*text, *search); })},
       {"setStringColor", toCallable(setStringColor)},

@@ -13,7 +13,7 @@ namespace {
 
 void fillRow(Widget& row, const Offer& offer) {
   const auto showPrice = [&](const char* id, std::int64_t gold) {
-    const std::string exact = convertGold(gold), shown = convertLongGold(static_cast<double>(gold));
+    const std::string exact = convertGold(gold), shown = groupThousands(convertLongGold(static_cast<double>(gold)));
     setCell(row, id, shown, shown == exact ? "" : exact);
   };
   const ThingType* type = ThingTypes::the().thingType(offer.itemId);

@@ -54,7 +54,7 @@ std::string convertGold(std::int64_t amount, bool showSign) {
 
 std::string convertLongGold(double amount) {
   for (const auto& [least, suffix] : kMagnitudes)
-    if (amount >= least) return groupThousands(fmt::format("{:.1f}{}", amount / least, suffix));
+    if (amount >= least) return fmt::format("{:.1f}{}", amount / least, suffix);
   return numberText(amount);
 }
 
