@@ -71,7 +71,7 @@ bool WindowWidget::takesKeys() const { return !isQuestion_ || clockMillis() >= k
 void WindowWidget::ignoreKeysForNow() { keysFrom_ = clockMillis() + kDeafMs; }
 
 bool WindowWidget::onMousePress(Point, MouseButton) {
-  raiseWithDialogs();  // also one that the keys do not go to
+  raiseWithDialogs();  // a question may not get the keys, which would raise it
   return false;
 }
 
