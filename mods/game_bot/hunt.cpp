@@ -16,13 +16,12 @@ constexpr const char* kDeathsNode = "botDeaths";
 // his experience when he last began to hunt or the set was stopped.
 constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
-constexpr const char* kSpent = "the character is hurt, and has nothing that heals him.";
+constexpr const char* kSpent = "the character is hurt, and no healing tool that is on can heal him.";
 constexpr std::string_view kWayOut = "label:retreat";  // an entry
 constexpr int kTurnsBackAt = 50;                       // per cent of his health
 constexpr int kLongestWay = 1000;                      // steps
 
-/// The way back to a route's first square, on one floor: to that, or to the last one there, behind which the route
-/// leads on to other floors.
+/// Where to go on this floor: to the route's first square, or else to the last one here before it changes floors.
 struct WayBack {
   std::size_t entry = 0;
   Position to;
@@ -90,7 +89,7 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
 bool Hunt::mayBegin() const { return !isStarting_ || !set_.storage().get(kWhyEnded).isText(); }
 
 void Hunt::noteSwitch(Role role, bool isOn) {
-  if (role == Role::Leads) wayBack_.reset();
+  if (role == Role::Leads) resumedAt_.reset();
   if (!isOn) return;
   // Routes and scripts switch the fighting on and off, too.
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
@@ -131,22 +130,23 @@ void Hunt::endRoutes(const std::string& reason, bool hasEndedOther) {
   tellOfRoutes();
 }
 
+/// A set without such tools heals by its own scripts.
 bool Hunt::hasReserve() const {
   return reserves_.empty() || std::ranges::any_of(reserves_, [](const auto& isLeft) { return isLeft(); });
 }
 
 bool Hunt::leadBack(Widget& route) {
-  if (!wayBack_) {
+  if (!resumedAt_) {
     const auto isWayOut = [](const Ref<Widget>& entry) { return toLower(entry->text()) == kWayOut; };
     const int health = character().healthPercent();
     if (health == 0 || health > kTurnsBackAt || hasReserve() || std::ranges::any_of(route.children(), isWayOut))
       return false;
-    wayBack_ = route.children().size();
+    resumedAt_ = route.children().size();
     tellWhy(kSpent);
     set_.call("playAlarm");
   }
 
-  if (set_.call("isPlayerLeading").isTrue()) return true;
+  if (isPlayerLeading(set_)) return true;
   const Position here = character().position();
   const auto way = findWayBack(route, here.z);
   if (!way) return false;
@@ -157,13 +157,13 @@ bool Hunt::leadBack(Widget& route) {
   if (stepsBetween(here, way->to) > 1) return walk(false) || walk(true);
 
   const bool isOnWay = route.focusedChild() && route.childPosition(route.focusedChild()) >= way->entry;
-  const bool isLoop = !isOnWay && wayBack_ == way->entry;
+  const bool isLoop = !isOnWay && resumedAt_ == way->entry;
   if (way->isToFirst || isLoop) {
     endRoutes(kSpent);
     return true;
   }
   if (!isOnWay) focusEntry(route, way->entry);
-  wayBack_ = way->entry;
+  resumedAt_ = way->entry;
   return false;
 }
 

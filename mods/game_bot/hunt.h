@@ -34,14 +34,14 @@ class Hunt {
   /// For when something is gone that the hunt needs: nobody is led on without it. Where he stands, he may still fight.
   /// The reason is told when a route was on, or something else that the caller has just switched off.
   void endRoutes(const std::string& reason, bool hasEndedOther = false);
-  /// Of a tool that heals him: whether it has anything left for that.
+  /// Registers a healing tool; `isLeft` tells whether it has anything left to heal him with.
   void addReserve(std::function<bool()> isLeft) { reserves_.push_back(std::move(isLeft)); }
-  /// Before each turn of a route, whose list has the current entry focused. When he has lost half of his health, and no
-  /// tool has anything left, he is led back to its first square, and there it ends. Not on a route with the label
-  /// "retreat". True while the route has to wait for that.
+  /// Called before each turn of a route, with its list. Once he is down to half of his health, and no healing tool has
+  /// anything left, it leads him to the route's first square and switches the route off there. Routes with the label
+  /// "retreat" are left alone. True: no entry is to run in this turn.
   bool leadBack(Widget& route);
-  /// Meanwhile no fight and no loot leads him off his way.
-  bool isSpent() const { return wayBack_.has_value(); }
+  /// Whether he is being led back: no fight and no loot may lead him off his way.
+  bool isSpent() const { return resumedAt_.has_value(); }
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
   /// What the hunt lacks though it goes on: in the bot's window as long as it does. Older sets end it by an empty text.
@@ -60,8 +60,9 @@ class Hunt {
   Signal<"onHuntEnd"> ended_;
   std::string whyRoutesEnded_;
   std::vector<std::function<bool()>> reserves_;
-  std::optional<std::size_t> wayBack_;  // while he is led back: the entry from which the route has led on last
-  std::vector<std::string> lacks_;      // the last one is shown
+  // While he is led back: the entry from which the route has led on last. Coming there again, it only goes round.
+  std::optional<std::size_t> resumedAt_;
+  std::vector<std::string> lacks_;  // the last one is shown
   bool isStarting_ = true, wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown
   bool mayFightOn_ = false;       // only the routes have ended last

@@ -33,11 +33,11 @@ const char* kindOf(int itemId) {
 class PlayersHand : public Object {
  public:
   explicit PlayersHand(ScriptSet& set) {
-    connect(this, game_interface::saidAloud(), [this](const std::string& text) { noteWords(text); });
+    connect(this, game_interface::saidAloud(), [this](const std::string& text) { noteWords(text); });  // also by a key
     if (auto* console = loaded<Console>()) {
-      connect(this, console->saidToNpcs, [this](const std::string& text) { noteWords(text); });
+      connect(this, console->saidToNpcs, [this](const std::string& text) { noteLine(text); });
       const Value typed = set.function([self = Weak<PlayersHand>(this)](const std::string& text) {
-        if (self) self->noteWords(text);
+        if (self) self->noteLine(text);
       });
       console->call("addFilter", {&typed, 1});
     }
@@ -76,7 +76,7 @@ class PlayersHand : public Object {
     const auto* trade = loaded<PlayerTrade>();
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
-  bool isTalking() const { return spokeAt_ > 0 && clockMillis() - spokeAt_ < kTalksFor; }
+  bool isTalking() const { return typedAt_ > 0 && clockMillis() - typedAt_ < kTalksFor; }
   /// The words or the item's id of what he has just used, if it is of this kind: a "heal" (a spell or rune), any other
   /// "spell" or "rune", a "potion" or a "tool".
   Value lastOf(const std::string& kind) const {
@@ -116,12 +116,14 @@ class PlayersHand : public Object {
   };
 
   void noteWords(const std::string& text) {
-    if (const Spell* spell = spellSaid(text).spell) {
+    if (const Spell* spell = spellSaid(text).spell)
       used_[kindOf(*spell, "spell")] = {spell->words, clockMillis()};
-    } else {
-      spokeAt_ = clockMillis();
+    else
       isLastWordHis_ = true;
-    }
+  }
+  void noteLine(const std::string& text) {
+    noteWords(text);
+    if (!isLikeSpell(text)) typedAt_ = clockMillis();
   }
   static bool isBody(std::uint16_t itemId) {
     const ThingType* type = ThingTypes::the().thingType(itemId);
@@ -145,7 +147,7 @@ class PlayersHand : public Object {
   }
 
   std::map<std::string, Used> used_;  // the last of each kind
-  std::int64_t steppedAt_ = 0, spokeAt_ = 0;
+  std::int64_t steppedAt_ = 0, typedAt_ = 0;
   bool wasLed_ = false;
   bool isLastWordHis_ = false, isOwnTrade_ = false;  // whoever spoke last has asked for the trader's wares
   std::optional<Asked> asked_;
@@ -156,10 +158,9 @@ class PlayersHand : public Object {
 
 void addPlayersHand(ScriptSet& set) {
   const Ref<PlayersHand> hand = make<PlayersHand>(set);
-  // A route also waits while he talks.
-  set.define("isPlayerLeading", [hand](const Value& isForRoute) {
-    return hand->isLeading() || (isForRoute.isTrue() && hand->isTalking());
-  });
+  // With true, as a route asks, also for ten seconds after a line that he has typed.
+  set.define("isPlayerLeading",
+             [hand](const Value& heedsTalk) { return hand->isLeading() || (heedsTalk.isTrue() && hand->isTalking()); });
   set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->lastOf(kind); });
   set.define("playersWindow", [hand] { return hand->window(); });
   set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });

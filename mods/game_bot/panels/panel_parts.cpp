@@ -85,6 +85,6 @@ std::vector<std::uint16_t> storedItems(const Stored& record) {
   return ids;
 }
 
-bool isPlayerLeading(ScriptSet& set, bool isForRoute) { return set.call("isPlayerLeading", isForRoute).isTrue(); }
+bool isPlayerLeading(ScriptSet& set, bool heedsTalk) { return set.call("isPlayerLeading", heedsTalk).isTrue(); }
 
 }  // namespace qn::game_bot

@@ -68,7 +68,7 @@ void addItemsPanel(const std::string& id, const std::string& title, const Stored
 std::vector<std::uint16_t> storedItems(const Stored& record);
 
 /// As scripts are told: automatic walking pauses meanwhile.
-bool isPlayerLeading(ScriptSet& set, bool isForRoute = false);
+bool isPlayerLeading(ScriptSet& set, bool heedsTalk = false);
 
 template <class T>
 const T& randomOf(const std::vector<T>& choices) {

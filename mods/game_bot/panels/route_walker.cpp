@@ -49,7 +49,8 @@ bool RouteWalker::isHeldUp() const {
 }
 
 void RouteWalker::run(const Value& control) {
-  if (set_.hunt().leadBack(*list_) || isPlayerLeading(set_, !set_.hunt().isSpent())) return;
+  if (set_.hunt().leadBack(*list_) || isPlayerLeading(set_)) return;
+  if (isPlayerLeading(set_, !set_.hunt().isSpent())) return character().stopAutoWalk();  // he talks
   const bool isFree = !isHeldUp(), acts = isFree && isArmed_;
   isArmed_ = isFree && !acts;
   if (!acts) return;

@@ -112,7 +112,7 @@ for count, route in ipairs({
     world:setHealth("Rowan", player:getMaxHealth() / 2)
     drive.pause(1000)
   end
-  drive.expectLog("The hunt has ended: the character is hurt, and has nothing that heals him.")
+  drive.expectLog("The hunt has ended: the character is hurt, and no healing tool that is on can heal him.")
   routes.waitForStop()
   local stands = player:getPosition()
   assert(stands.z == route.ends.z and math.abs(stands.x - route.ends.x) <= 1 and math.abs(stands.y - route.ends.y) <= 1,
