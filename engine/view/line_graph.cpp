@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/graphics/painter.h"
 
 namespace qn {
@@ -92,7 +93,7 @@ void LineGraph::paintContent(Painter& painter) {
   if (isScaled || !title_.empty()) {
     const TextLayout title(title_, looks().font);
     painter.text(title, {room.center().x - title.size().width / 2, room.y}, looks().color);
-    const TextLayout top(isScaled ? withThousands(std::to_string(roundToWhole(range.high))) : "", looks().font);
+    const TextLayout top(isScaled ? tr(roundToWhole(range.high)) : "", looks().font);
     painter.text(top, {room.x + 1, room.y}, looks().color);
     const int height = std::max(title.size().height, top.size().height);
     room = {room.x, room.y + height, room.width, room.height - height};

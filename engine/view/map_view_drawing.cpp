@@ -328,22 +328,30 @@ void MapView::composeTexts(std::int64_t now) {
 void MapView::composeSpeech(Painter& painter) {
   const double scale = MapOptions::the().speechScale;
   const Rect room = textRoom();
+  const auto sizeOf = [](const MapEffects::Speech& speech) {
+    return Size{speech.text.size().width + 2 * kSpeechMargin, speech.text.size().height + kSpeechMargin};
+  };
+  // The latest has the first choice, and lies over the others where there is no room for all.
   std::vector<Rect> taken = messages_;
+  std::vector<std::pair<const MapEffects::Speech*, Point>> placed;
   for (const MapEffects::Speech& speech : std::views::reverse(MapEffects::the().speeches())) {
     const auto square = speech.at.z == aim_.camera.z ? tileRect(speech.at) : std::nullopt;
     if (!square) continue;
-    const Size size{speech.text.size().width + 2 * kSpeechMargin, speech.text.size().height + kSpeechMargin};
+    const Size size = sizeOf(speech);
     const int width = static_cast<int>(size.width * scale), height = static_cast<int>(size.height * scale);
     const Rect overName =
         movedInto(room, {square->center().x - width / 2, square->y - plateHeight() - height, width, height});
     auto free = freePlaceAbove(overName, taken, room);
     if (!free) free = freePlaceBelow(overName, taken, room);
-    const Rect place = free.value_or(overName);
-    taken.push_back(place);
+    taken.push_back(free.value_or(overName));
+    placed.emplace_back(&speech, taken.back().position());
+  }
+  for (const auto& [speech, at] : std::views::reverse(placed)) {
+    const Size size = sizeOf(*speech);
     const std::size_t first = texts_.size();
-    painter.fill({place.x, place.y, size.width, size.height}, kSpeechGround);
-    outlinedText(painter, speech.text, place.position() + Point{kSpeechMargin, kSpeechMargin / 2}, speech.color);
-    enlarge(std::span(texts_).subspan(first), place.position(), scale);
+    painter.fill({at.x, at.y, size.width, size.height}, kSpeechGround);
+    outlinedText(painter, speech->text, at + Point{kSpeechMargin, kSpeechMargin / 2}, speech->color);
+    enlarge(std::span(texts_).subspan(first), at, scale);
   }
 }
 

@@ -43,7 +43,7 @@ void choosePresetFor(const std::string& character) {
   KeyPresets& presets = keybind().presets();
   const std::string last = settings().node(kLastPresets).get(characterKey(character)).text();
   const Vocation vocation = baseVocation(needed(session().localPlayer()).vocation());
-  // Who has no vocation yet gets a set of his own, and goes on with it when he has one.
+  // Who has no vocation yet gets a set of his own, and keeps it later, unless the tutorial selects his vocation's.
   const std::string usual = vocation == Vocation::None ? character : vocationName(vocation);
   if (vocation == Vocation::None && last.empty()) presets.add(character);
   if (options().autoSwitchPreset && presets.has(character))
@@ -52,7 +52,7 @@ void choosePresetFor(const std::string& character) {
     presets.select(last);
   else if (last.empty() && presets.has(usual))
     presets.select(usual);
-  else if (options().autoSwitchPreset || isOfCharacter(presets.current()))
+  else if (options().autoSwitchPreset || isOfCharacter(presets.current()))  // another character's own is never his
     presets.select(sharedPreset());
 }
 

@@ -14,7 +14,7 @@ namespace qn {
 /// the connection, and the same text is opened once more.
 class Drafts {
  public:
-  /// With a file, it is also there when the client has been closed meanwhile.
+  /// With a file, drafts also outlast the client.
   explicit Drafts(Object* owner, std::string file = {}) : owner_(owner), typed_(std::move(file)) {}
 
   /// The key tells texts apart, also in later games.

@@ -142,7 +142,7 @@ void CreatureList::fillGap(CreatureButton& button) {
 }
 
 void CreatureList::leaveGap(const CreatureButton& button) {
-  const Ref<Widget> gap = make<CreatureButton>();
+  const Ref<Widget> gap = make<CreatureButton>();  // without a creature, by which isGap() knows it
   gap->setHeight(button.height());
   panel_->insertChild(panel_->childPosition(&button), gap);
 }

@@ -73,7 +73,7 @@ void ChatInput::setOpen(bool on) {
 
 void ChatInput::showChoice() {
   toggle_.setText(isOpen() ? tr("Chat On") + (isForNow() ? "*" : "") : tr("Chat Off"));
-  toggle_.setTooltip(isForNow() ? tr("The chat is on until you press Escape or log in again")
+  toggle_.setTooltip(isForNow() ? tr("The chat is on for now: Escape or the next login ends it")
                      : isOpen() ? tr("Disable chat mode, allow to walk using WASD")
                                 : tr("Enable chat mode"));
 }

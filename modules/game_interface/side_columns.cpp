@@ -31,7 +31,7 @@ constexpr bool InterfaceOptions::*kOpeningColumns[] = {
 
 bool isWanted(const Column& column) { return !column.option || options().*column.option; }
 
-/// The bot's window needs more width. The right column does without it: it goes on below the main one, as wide as that.
+/// The bot's window needs a wider column. The right one keeps its width, since it stands below the main column.
 int widthFor(const MiniWindowContainer& column) {
   const bool hasBot = column.id() != kColumns[0].id && column.childById("botWindow");
   return hasBot ? kWidthForBot : kColumnWidth;
@@ -141,9 +141,8 @@ void SideColumns::placeHidden(bool hasOpened) {
       auto* window = dynamic_cast<MiniWindow*>(child.get());
       if (!window && !column->isShown()) selected().addChild(child);
       if (!window || window->isShown() || !window->isWanted()) continue;
-      if (column->isShown() && !hasOpened && !window->takesSpareRoom()) continue;
       MiniWindowContainer& found = columnFor(*window, false);
-      const int free = found.freeHeight(!window->takesSpareRoom());
+      const int free = found.freeHeight((hasOpened || !column->isShown()) && !window->takesSpareRoom());
       if (&found != column && (free >= window->lowestHeight() || window->isEssential()))
         window->setParent(&found, isRestoring_);
     }

@@ -48,8 +48,8 @@ class SideColumns {
  private:
   std::vector<MiniWindowContainer*> shownColumns() const;
   bool openNext();
-  /// What is open, but hidden for want of room, goes to the first column that has some. The player's own windows leave
-  /// a column that is shown only when another one `hasOpened`.
+  /// Moves each window that is open, but hidden for want of room, to the first column that has some. When one has just
+  /// opened or closed, the windows there are lowered for it. Other widgets leave a closed column, too.
   void placeHidden(bool hasOpened = false);
   void show(MiniWindowContainer& column, bool on);
   void placeBars();

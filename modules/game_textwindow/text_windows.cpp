@@ -79,7 +79,7 @@ class TextWindows : public Controller {
       if (const Widget* edit = window ? window->descendantById("text") : nullptr)
         drafts.push_back({document, edit->text()});
     handOver(std::move(drafts));
-    drafts_.drop(std::exchange(sent_, {}));  // nothing refuses it any more
+    drafts_.drop(std::exchange(sent_, {}));  // the server can no longer refuse it
     destroyWindows();
   }
   void onTerminate() override { onGameEnd(); }  // for one that has come with the login

@@ -22,7 +22,8 @@ namespace {
 
 // Milliseconds.
 
-/// A tap may last so long. A fast character's step is over sooner, and one tap would take him two squares.
+/// A key that is down for no longer than this takes one step. A fast character's step is over sooner, and one tap would
+/// take him two squares.
 constexpr int kTap = 130;
 constexpr int kAfterRefusal = 50, kAfterAutoWalk = 50;
 constexpr int kBetweenTurns = 50, kBetweenHeldTurns = 150;

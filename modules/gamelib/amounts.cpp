@@ -33,9 +33,9 @@ std::string withCommas(std::string_view text) { return writeNumber(text, ",", ".
 std::string groupThousands(std::string_view text) {
   const Locale* locale = currentLocale().get();
   if (!locale || !locale->formatNumbers) return withCommas(text);
-  constexpr std::string_view kFirmBlank = "\xA0";  // no line ends within a number
+  constexpr std::string_view kNoBreakSpace = "\xA0";  // no line ends within a number
   const bool isBlank = locale->thousandsSeperator == " ";
-  return writeNumber(text, isBlank ? kFirmBlank : locale->thousandsSeperator, locale->decimalSeperator);
+  return writeNumber(text, isBlank ? kNoBreakSpace : locale->thousandsSeperator, locale->decimalSeperator);
 }
 
 std::string groupThousands(double amount) { return groupThousands(numberText(amount)); }

@@ -51,7 +51,7 @@ TEST_F(GamelibTest, ThingsSquaresAndPlayersAnswerScripts) {
   for (const auto& [call, text] : cases) EXPECT_EQ(runScript(std::string("return ") + call).asText(), text) << call;
 }
 
-TEST_F(GamelibTest, AKeyInHexIsNamedAsThat) {
+TEST_F(GamelibTest, TheLogTellsThatAServerKeyIsInHex) {
   const auto distribute = [](const std::string& key) {
     Files::the().write("/keys.qnml", "keys:\n  open: " + key);
     Application::the().readDistribution("/keys.qnml");

@@ -18,14 +18,15 @@ class Payments {
   /// Whether the server has dealt with the last one. Its answers have come, too.
   bool isAnswered() const { return !session().ping() || session().hasAnswered(pinged_); }
 
-  /// False: nothing was sent. It stays open for as long as a double click lasts, so that the second press buys nothing.
+  /// False: nothing was sent, because another payment is still open or no game is on. A payment stays open for as long
+  /// as a double click lasts, so that the second press buys nothing.
   template <class Request>
   bool send(Request request) {
     if (isOpen_ || !session().send(std::move(request))) return false;
     open();
     return true;
   }
-  /// What has just been sent otherwise is a payment, too.
+  /// For a payment that was sent without send().
   void open();
 
   Signal<"onPaymentsChange"> changed;  // isOpen()
@@ -38,7 +39,7 @@ class Payments {
 
   bool isOpen_ = false;
   std::int64_t pinged_ = 0;
-  Ref<Event> least_;  // it does not end before
+  Ref<Event> least_;  // runs for as long as a double click lasts
 };
 
 Payments& payments();

@@ -22,17 +22,19 @@ struct Errand {
 
 std::string goldText(std::uint64_t gold) { return withThousands(std::to_string(gold)) + " gold"; }
 
-/// The first word that is a number, such as 500 or 20,000; 0 without one.
+/// The first number, such as 500, 20,000 or 20 000; 0 without one.
 std::uint64_t numberIn(std::string_view text) {
+  std::string digits;
   for (std::string_view word : words(text)) {
-    std::string digits(word);
-    std::erase_if(digits, [](char sign) { return sign == ',' || sign == '.'; });
-    const char* end = digits.data() + digits.size();
-    std::uint64_t number = 0;
-    if (const auto read = std::from_chars(digits.data(), end, number); read.ec == std::errc() && read.ptr == end)
-      return number;
+    std::string next(word);
+    std::erase_if(next, [](char sign) { return sign == ',' || sign == '.' || sign == '\xA0'; });
+    const bool isNumber = !next.empty() && next.find_first_not_of("0123456789") == std::string::npos;
+    if (!digits.empty() && !(isNumber && next.size() == 3)) break;
+    if (isNumber) digits += next;
   }
-  return 0;
+  std::uint64_t number = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  return number;
 }
 
 class Bank : public Topic {

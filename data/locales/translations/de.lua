@@ -2431,7 +2431,7 @@ return {
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "Der Grundbonus der Harmonie steigt um {1%/2%/3%}. Deine Autoangriffe\nverursachen {100%/200%/300%} deines Mantras als weiteren Schaden.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "Das Bier in den Tavernen dieser Welt\nist stärker, als es schmeckt.\nDeine Schritte führen nicht immer\ndorthin, wo du hinwillst.\nDas vergeht nach einer Weile.",
   ["The channel could not be saved to %s"] = "Der Kanal ließ sich nicht in %s speichern",
-  ["The chat is on until you press Escape or log in again"] = "Der Chat ist an, bis du Escape drückst oder dich neu einloggst",
+  ["The chat is on for now: Escape or the next login ends it"] = "Der Chat ist vorerst an: Escape oder das nächste Einloggen schaltet ihn aus",
   ["The click that loots a corpse."] = "Der Klick, der eine Leiche plündert.",
   ["The client"] = "Der Client",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "Die Kälte kostet dich in kurzen\nAbständen Leben,\nals Eisschaden.\nDie Priester in den Tempeln\nkönnen dich wärmen.",

@@ -2431,7 +2431,7 @@ return {
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "El bono base de la Armonía sube un {1%/2%/3%}. Tus autoataques suman\nun {100%/200%/300%} de tu mantra como daño adicional.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "La cerveza de las tabernas de este mundo\nes más fuerte de lo que parece.\nTus pasos no siempre te llevan\nadonde quieres ir.\nSe pasa al cabo de un rato.",
   ["The channel could not be saved to %s"] = "No se pudo guardar el canal en %s",
-  ["The chat is on until you press Escape or log in again"] = "El chat está activado hasta que pulses Escape o vuelvas a entrar",
+  ["The chat is on for now: Escape or the next login ends it"] = "El chat está activado por ahora: Escape o la próxima entrada lo desactiva",
   ["The click that loots a corpse."] = "El clic que saquea un cadáver.",
   ["The client"] = "El cliente",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "El frío te quita vida\na intervalos cortos,\ncomo daño de hielo.\nLos sacerdotes de los templos\npueden darte calor.",

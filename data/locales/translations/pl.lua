@@ -2432,7 +2432,7 @@ return {
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "Bazowa premia Harmonii rosnie o {1%/2%/3%}. Twoje zwykle ataki zadaja\n{100%/200%/300%} mantry jako dalsze obrazenia.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "Piwo w karczmach tego swiata\njest mocniejsze, niz sie zdaje.\nNogi nie zawsze niosa cie tam,\ndokad chcesz isc.\nPo pewnym czasie to mija.",
   ["The channel could not be saved to %s"] = "Nie udalo sie zapisac kanalu w %s",
-  ["The chat is on until you press Escape or log in again"] = "Czat jest wlaczony, dopoki nie nacisniesz Escape lub nie zalogujesz sie ponownie",
+  ["The chat is on for now: Escape or the next login ends it"] = "Czat jest na razie wlaczony: wylacza go Escape lub nastepne logowanie",
   ["The click that loots a corpse."] = "Klikniecie, ktore zbiera lup ze zwlok.",
   ["The client"] = "Klient",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "Zimno co chwile\nodbiera ci zycie\njako obrazenia lodu.\nKaplani w swiatyniach\nmoga cie ogrzac.",

@@ -2431,7 +2431,7 @@ return {
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "O bônus base da Harmonia sobe {1%/2%/3%}. Os seus ataques automáticos\ncausam {100%/200%/300%} do seu mantra como dano adicional.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "A cerveja das tavernas deste mundo\né mais forte do que parece.\nSeus passos nem sempre levam\naonde você quer ir.\nPassa depois de um tempo.",
   ["The channel could not be saved to %s"] = "Não foi possível salvar o canal em %s",
-  ["The chat is on until you press Escape or log in again"] = "O chat fica ligado até você apertar Escape ou entrar de novo",
+  ["The chat is on for now: Escape or the next login ends it"] = "O chat está ligado por enquanto: Escape ou a próxima entrada o desliga",
   ["The click that loots a corpse."] = "O clique que saqueia um corpo.",
   ["The client"] = "O cliente",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "O frio tira sua vida\nem intervalos curtos,\ncomo dano de gelo.\nOs sacerdotes dos templos\npodem aquecer você.",

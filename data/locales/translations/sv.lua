@@ -2431,7 +2431,7 @@ return {
   ["The base bonus of Harmony rises by {1%/2%/3%}. Your autoattacks\ndeal {100%/200%/300%} of your mantra as further damage."] = "Harmonins grundbonus ökar med {1%/2%/3%}. Dina autoattacker ger\n{100%/200%/300%} av ditt mantra som ytterligare skada.",
   ["The beer in the taverns of this world\nis stronger than it tastes.\nYour steps do not always lead\nwhere you want to go.\nIt passes after a while."] = "Ölet på denna världs krogar\när starkare än det smakar.\nDina steg leder inte alltid\ndit du vill.\nDet går över efter ett tag.",
   ["The channel could not be saved to %s"] = "Kanalen kunde inte sparas i %s",
-  ["The chat is on until you press Escape or log in again"] = "Chatten är på tills du trycker Escape eller loggar in igen",
+  ["The chat is on for now: Escape or the next login ends it"] = "Chatten är på tills vidare: Escape eller nästa inloggning stänger av den",
   ["The click that loots a corpse."] = "Klicket som plundrar ett lik.",
   ["The client"] = "Klienten",
   ["The cold costs you hit points\nat short intervals,\nas ice damage.\nPriests in the temples\ncan warm you."] = "Kölden kostar dig hälsa\nmed korta mellanrum,\nsom isskada.\nPrästerna i templen\nkan värma dig.",

@@ -55,7 +55,8 @@ class MiniWindowContainer : public Widget {
 
  private:
   friend class MiniWindow;
-  /// It gives its windows their heights: none while it is closed.
+  /// It gives its windows their heights, and none while it is closed. While only the screen around it is hidden, they
+  /// keep theirs.
   bool isShared() const { return !isOverflowing_ && (isVisible() || !isShown()); }
   void fit(bool isOwnDoing);
   void shareRoom();

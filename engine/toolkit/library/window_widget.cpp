@@ -62,7 +62,7 @@ void WindowWidget::stayInside() {
 bool WindowWidget::onKeyPress(int key, int modifiers, int ticks) {
   if (key == KeyTab && (modifiers & ~ShiftModifier) == 0) return stepThroughFields(modifiers ? -1 : 1);
   if (key != KeyEnter || modifiers != NoModifier || enterPressed.isEmpty()) return false;
-  if (ticks == 0 && takesKeys()) enterPressed(*this);
+  if (ticks == 0 && takesKeys() && takesPresses()) enterPressed(*this);
   return true;
 }
 
@@ -71,7 +71,7 @@ bool WindowWidget::takesKeys() const { return !isQuestion_ || clockMillis() >= k
 void WindowWidget::ignoreKeysForNow() { keysFrom_ = clockMillis() + kDeafMs; }
 
 bool WindowWidget::onMousePress(Point, MouseButton) {
-  raiseWithDialogs();  // also one that the keys do not go to
+  raiseWithDialogs();  // a question may not get the keys, which would raise it
   return false;
 }
 
@@ -140,15 +140,13 @@ void WindowWidget::onDragMove(Point point, Point) {
 void showOnTop(Widget& window, Widget* field) {
   auto* dialog = dynamic_cast<WindowWidget*>(&window);
   const bool isQuestion = dialog && dialog->isQuestion();
-  if (isQuestion) {
-    dialog->ignoreKeysForNow();
-    dialog->clicksFrom_ = dialog->keysFrom_;
-  }
+  const InputRouter& router = InputRouter::the();
+  if (isQuestion) dialog->clicksFrom_ = clockMillis() + kDeafMs;
+  if (isQuestion && !router.isInputHeard()) dialog->ignoreKeysForNow();
   window.show();
   window.raise();
   for (Widget* inner = field; inner && inner != &window; inner = inner->parent())
     needed(inner->parent()).focusChild(inner, FocusReason::Active);
-  const InputRouter& router = InputRouter::the();
   const bool takesKeys = router.isInputHeard() || !(isQuestion ? router.isMainViewSeen() : router.isLineBegun());
   if (isQuestion) window.setFocusable(takesKeys);  // nor does a click on it take them
   if (takesKeys) window.focus();

@@ -17,8 +17,8 @@ class WindowWidget : public Widget {
   void setHotkeyBlock(Value block) { hotkeyBlock_ = std::move(block); }
 
   /// It asks the player something, or tells him what he must not miss: see showOnTop(). For half a second after that it
-  /// is deaf to keys and clicks, which were meant for something else; and to keys whenever another window has closed,
-  /// since that may have covered it.
+  /// is deaf to clicks and Enter, which were meant for something else. When it has come by itself, or another window
+  /// has closed that may have covered it, it is deaf to all keys for as long.
   bool isQuestion() const { return isQuestion_; }
   void setQuestion(bool on) { isQuestion_ = on; }
   bool takesPresses() const override;
@@ -56,7 +56,7 @@ class WindowWidget : public Widget {
   Point leftAt_, pushedTo_;  // in its parent
   Value hotkeyBlock_ = false;
   bool isQuestion_ = false;
-  std::int64_t clicksFrom_ = 0, keysFrom_ = 0;  // when it begins to hear them, in milliseconds of the clock
+  std::int64_t clicksFrom_ = 0, keysFrom_ = 0;  // until then it is deaf to them, in milliseconds of the clock
   std::vector<Weak<WindowWidget>> dialogs_;
 };
 
