@@ -83,8 +83,13 @@ bool equalsIgnoringCase(std::string_view a, std::string_view b) {
 }
 
 bool containsIgnoringCase(std::string_view text, std::string_view part) {
-  auto same = [](char x, char y) { return lower(plain(x)) == lower(plain(y)); };
-  return part.empty() || !std::ranges::search(text, part, same).empty();
+  static const auto letters = [] {
+    std::array<char, 256> letters;
+    for (std::size_t byte = 0; byte < letters.size(); ++byte) letters[byte] = lower(plain(static_cast<char>(byte)));
+    return letters;
+  }();
+  const auto letter = [](char c) { return letters[static_cast<unsigned char>(c)]; };
+  return part.empty() || !std::ranges::search(text, part, {}, letter, letter).empty();
 }
 
 std::string withoutAccents(std::string_view text) {
