@@ -267,6 +267,7 @@ bool InputRouter::pressMouse(Point point, MouseButton button) {
   if (isHotkey(button)) return false;
   const InputScope scope(*this);
   const ScopedFlag hearing(isMouseHeard_);
+  isClickLatest_ = true;
   pointer_ = point;
   updateHover();
   const bool isLeft = button == MouseButton::Left;
@@ -439,6 +440,11 @@ void InputRouter::leaveDrag(const Ref<Widget>& dragged, Widget* receiver, Point 
 
 // Keys
 
+static bool isEmptyLine(const Widget& widget) {
+  const auto* line = dynamic_cast<const TextEdit*>(&widget);
+  return line && line->text().empty();
+}
+
 static const Widget* windowOf(const Widget& widget) {
   const Widget* outer = &widget;
   while (outer->parent() && outer->parent() != &root()) outer = outer->parent();
@@ -455,6 +461,7 @@ Widget* InputRouter::keyGrabber() const {
 
 void InputRouter::pressKey(int key, int modifiers) {
   const InputScope scope(*this);
+  isClickLatest_ = false;
   keyModifiers_ = modifiers;
   if (usedModifiers && !keyGrabber()) modifiers = usedModifiers(key, modifiers);
   const Branch hearing = hearersOf(key, modifiers);
@@ -500,7 +507,8 @@ InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
   if (Widget* window = windowOverFocus(key, modifiers)) {
     Branch above = branchOf(innermost(window), false);
     std::erase(above, Ref<Widget>(&root()));  // it hears a key last
-    hearing.insert(hearing.begin(), above.begin(), above.end());
+    const bool isLineFirst = key == KeyEscape && !hearing.empty() && isEmptyLine(*hearing[0]);
+    hearing.insert(hearing.begin() + (isLineFirst ? 1 : 0), above.begin(), above.end());
   }
   return hearing;
 }
@@ -508,12 +516,12 @@ InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
 InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
   const auto isThere = [](const Weak<Widget>& widget) { return widget && widget->isVisible(); };
   if (key.taken) return isThere(key.taken->by) ? Branch{key.taken->by.get()} : Branch();
-  // When the window has closed in which it went down, the next one hears it.
-  if (key.hearing.empty() || !isThere(key.hearing[0])) return branchOf(focusedWidget(), false);
   Branch branch;
   for (const Weak<Widget>& widget : key.hearing)
     if (isThere(widget)) branch.emplace_back(widget.get());
-  return branch;
+  // When the window has closed in which it went down, the next one hears it.
+  const bool isAnybodyThere = !branch.empty() && branch[0].get() != &root();
+  return isAnybodyThere ? branch : branchOf(focusedWidget(), false);
 }
 
 bool InputRouter::offerKeyPress(int key, int ticks, const KeyState& state) {

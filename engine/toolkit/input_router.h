@@ -17,8 +17,9 @@ namespace qn {
 ///
 /// The widgets that hear a key go down also hear its repeats, its text and its release, wherever the focus is by then.
 /// If one of them consumes the key-down, it alone hears the repeats and the text. Escape gives up a drag, and otherwise
-/// goes to the topmost window first. A question that lies over the window with the keys also hears Enter, Up and Down
-/// first, unless the text that he writes needs them. One that nobody can have read yet is passed over.
+/// goes to the topmost window first; only an empty line that has the keys hears it before that. A question that lies
+/// over the window with the keys also hears Enter, Up and Down first, unless the text that he writes needs them. One that
+/// nobody can have read yet is passed over.
 ///
 /// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {
@@ -84,6 +85,8 @@ class InputRouter : public Object {
   bool isMainViewSeen() const { return mainView_ && mainView_->isVisible(); }
   /// Whether text stands in the field that has the keys: what opens by itself leaves them there.
   bool isLineBegun() const;
+  /// Whether he has pressed no key since his last click: what opens now is what he has clicked for.
+  bool isClickLatest() const { return isClickLatest_; }
   /// Whether this key writes into the field that has the keys, or works on the text that stands there.
   bool writesText(int key, int modifiers) const;
 
@@ -192,6 +195,7 @@ class InputRouter : public Object {
   Press lastPress_;                                     // for a double click
   Weak<Widget> clicked_;
   bool isSecondPress_ = false, isClickDue_ = false, mayDrag_ = false, isMouseHeard_ = false, isRepeatHeard_ = false;
+  bool isClickLatest_ = false;
   int inputDepth_ = 0;
   std::map<int, KeyState> down_;
   int keyDown_ = 0;  // the latest

@@ -447,23 +447,26 @@ TEST_F(KeysOfWindowsTest, EscapeClosesWhatIsOpenInsideFirst) {
   EXPECT_THAT(takeHeard(), ElementsAre("form", "escape"));
 }
 
-TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfHasTheKeysUnlessALineIsBegun) {
+TEST_F(KeysOfWindowsTest, AWindowThatComesByItselfHasTheKeysUnlessHeIsWriting) {
   Widget& line = *root().childById("line");
   auto& dialog = static_cast<WindowWidget&>(*window);
   const struct {
     const char* what;
     const char* text;
-    bool isQuestion, isPlaying, getsKeys;
+    bool hasClicked, isQuestion, isPlaying, getsKeys;
   } cases[] = {
-      {"nothing is written", "", false, true, true},
-      {"a line is begun", "pay", false, true, false},
-      {"a question while he plays", "", true, true, false},
-      {"a question at any other time", "pay", true, false, true},
+      {"nothing is written", "", false, false, true, true},
+      {"a line is begun", "pay", false, false, true, false},
+      {"he has clicked since he began it", "pay", true, false, true, true},
+      {"a question while he plays", "", true, true, true, false},
+      {"a question at any other time", "pay", false, true, false, true},
   };
   router.setMainView(*left);
-  for (const auto& [what, text, isQuestion, isPlaying, getsKeys] : cases) {
+  for (const auto& [what, text, hasClicked, isQuestion, isPlaying, getsKeys] : cases) {
     line.focus();
     line.setText(text);
+    key(KeyShift);
+    if (hasClicked) clickAnew({700, 500});
     left->setVisible(isPlaying);
     dialog.setQuestion(isQuestion);
     showOnTop(dialog);
@@ -490,6 +493,13 @@ TEST_F(KeysOfWindowsTest, WhoHearsAKeyGoDownHearsTheRestOfIt) {
   window->hide();
   router.releaseKey(KeyRight, 0);
   EXPECT_THAT(takeHeard(), ElementsAre("up")) << "its window has closed";
+
+  leftButton->focus();
+  router.pressKey(KeyRight, 0);
+  leftButton->hide();
+  showOnTop(*window);
+  router.releaseKey(KeyRight, 0);
+  EXPECT_THAT(takeHeard(), ElementsAre("down", "up")) << "what had the keys has gone, and its window is still there";
 }
 
 /// One that has come by itself while he plays.
@@ -518,6 +528,14 @@ TEST_F(QuestionTest, AnswersAFreeEnterThoughTheKeysAreElsewhere) {
   EXPECT_TRUE(line.hasKeys()) << "a click on it has moved them";
   line.setText("pay");
   EXPECT_THAT(press({KeyEnter, KeyDown, KeyEscape}), ElementsAre("down", "escape"));
+}
+
+TEST_F(QuestionTest, LeavesEscapeToAnEmptyLineThatEndsWithIt) {
+  passTime(500);
+  hear(&line, &Widget::keyDown, "line ends", true);
+  EXPECT_THAT(press({KeyEscape}), ElementsAre("line ends"));
+  line.setText("pay");
+  EXPECT_THAT(press({KeyEscape}), ElementsAre("escape"));
 }
 
 TEST_F(QuestionTest, IsDeafForHalfASecondWheneverItComesToTheTop) {

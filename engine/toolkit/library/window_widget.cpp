@@ -147,7 +147,8 @@ void showOnTop(Widget& window, Widget* field) {
   window.raise();
   for (Widget* inner = field; inner && inner != &window; inner = inner->parent())
     needed(inner->parent()).focusChild(inner, FocusReason::Active);
-  const bool takesKeys = router.isInputHeard() || !(isQuestion ? router.isMainViewSeen() : router.isLineBegun());
+  const bool isWriting = router.isLineBegun() && !router.isClickLatest();
+  const bool takesKeys = router.isInputHeard() || !(isQuestion ? router.isMainViewSeen() : isWriting);
   if (isQuestion) window.setFocusable(takesKeys);  // nor does a click on it take them
   if (takesKeys) window.focus();
 }

@@ -62,7 +62,7 @@ class WindowWidget : public Widget {
 
 /// Shows a window above all others, and gives it the keys: in this field, if one is named. When it comes by itself, and
 /// not while the player's own click or key is heard, a question takes them only outside of the main view, and any other
-/// window unless a line has been begun.
+/// window unless a line has been begun and a key was pressed since the last click.
 void showOnTop(Widget& window, Widget* field = nullptr);
 
 }  // namespace qn
