@@ -19,15 +19,9 @@ namespace {
 // Milliseconds after the last that he has done, and after the last line that he has typed.
 constexpr int kHisFor = 1000, kTalksFor = 10'000;
 
-const char* kindOf(const Castable& spell, const char* other) {
-  return spell.group.contains(SpellGroup::Healing) ? "heal" : other;
-}
-
-const char* kindOf(int itemId) {
-  if (const RuneSpell* rune = runeSpellByItem(itemId)) return kindOf(*rune, "rune");
+bool isPotion(int itemId) {
   const ThingType* type = ThingTypes::the().thingType(static_cast<std::uint16_t>(itemId));
-  return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer)) ? "potion"
-                                                                                                     : "tool";
+  return type && (type->has(ThingAttribute::Stackable) || type->has(ThingAttribute::FluidContainer));
 }
 
 class PlayersHand : public Object {
@@ -44,8 +38,8 @@ class PlayersHand : public Object {
     connect(this, saidByBot(), [this](const std::string& text) {
       if (!spellSaid(text).spell) isLastWordHis_ = false;
     });
-    connect(this, session().usedWith, [this](const Position&, int itemId, Thing*, int) {
-      if (InputRouter::the().isInputHeard()) used_[kindOf(itemId)] = {itemId, clockMillis()};
+    connect(this, session().usedWith, [this](const Position&, int itemId, Thing* target, int) {
+      if (InputRouter::the().isInputHeard()) noteUse(itemId, target == &character());
     });
     connect(this, character().walked, [this] {
       const bool isChasing = session().attackedCreature() || session().followedCreature();
@@ -77,8 +71,8 @@ class PlayersHand : public Object {
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
   bool isTalking() const { return typedAt_ > 0 && clockMillis() - typedAt_ < kTalksFor; }
-  /// The words or the item's id of what he has just used, if it is of this kind: a "heal" (a spell or rune), any other
-  /// "spell" or "rune", a "potion" or a "tool".
+  /// The words or the item's id of what he has just used, if it is of this kind: a "spell", a "rune", one of these that
+  /// is a "heal" for himself, a "potion" that he drinks, or a "tool".
   Value lastOf(const std::string& kind) const {
     const auto used = used_.find(kind);
     return used != used_.end() && clockMillis() - used->second.at < kHisFor ? used->second.what : Value();
@@ -95,6 +89,8 @@ class PlayersHand : public Object {
   bool hasOpened(const Position& place) const {
     return std::ranges::any_of(opened_, [&](const Opened& each) { return isOpen(each) && each.origin.place == place; });
   }
+
+  Signal<"heal asked", const Value&> healAsked;  // the words or the rune's id of one for himself
 
  private:
   struct Used {
@@ -115,9 +111,20 @@ class PlayersHand : public Object {
     Origin origin;
   };
 
+  void note(const char* kind, const Value& what) { used_[kind] = {what, clockMillis()}; }
+  void noteSpell(const char* kind, const Castable& spell, const Value& what, bool isForHimself) {
+    note(kind, what);
+    if (!isForHimself || !spell.group.contains(SpellGroup::Healing)) return;
+    note("heal", what);
+    healAsked(what);
+  }
+  void noteUse(int itemId, bool isOnHimself) {
+    if (const RuneSpell* rune = runeSpellByItem(itemId)) return noteSpell("rune", *rune, itemId, isOnHimself);
+    note(isOnHimself && isPotion(itemId) ? "potion" : "tool", itemId);
+  }
   void noteWords(const std::string& text) {
     if (const Spell* spell = spellSaid(text).spell)
-      used_[kindOf(*spell, "spell")] = {spell->words, clockMillis()};
+      noteSpell("spell", *spell, spell->words, !spell->parameter);
     else
       isLastWordHis_ = true;
   }
@@ -162,6 +169,9 @@ void addPlayersHand(ScriptSet& set) {
   set.define("isPlayerLeading",
              [hand](const Value& heedsTalk) { return hand->isLeading() || (heedsTalk.isTrue() && hand->isTalking()); });
   set.define("isPlayersTurn", [hand](const std::string& kind) { return hand->lastOf(kind); });
+  set.define("onPlayersHeal", [hand](const Ref<Callable>& handler) {
+    connect(hand.get(), hand->healAsked, [handler](const Value& heal) { handler->call({&heal, 1}); });
+  });
   set.define("playersWindow", [hand] { return hand->window(); });
   set.define("isOpenByPlayer", [hand](const Position& place) { return hand->hasOpened(place); });
 }

@@ -103,6 +103,13 @@ bool canCast(const std::string& words) {
                                        std::cmp_less_equal(spell->mana, values.mana.value)));
 }
 
+/// The heal that he has just asked for goes before the panel's own, but not one that can come only now and then.
+std::string healingWords(ScriptSet& set, const Stored& band) {
+  const Spell* his = spellByWords(set.call("isPlayersTurn", "heal").text());
+  const bool isNext = his && his->exhaustion <= his->group.at(SpellGroup::Healing) && canCast(his->words);
+  return isNext ? his->words : band.get("text").text();
+}
+
 void buildHealth(ScriptSet& set, Widget& parent) {
   const std::string id = numberedId(parent, "autoHealthPanel");
   const Stored band(set, id);
@@ -112,7 +119,7 @@ void buildHealth(ScriptSet& set, Widget& parent) {
   connect(&words, words.textChanged, [&words, band] { band.set("text", words.text()); });
   set.hunt().addReserve([band] { return band.isEnabled() && canCast(band.get("text").text()); });
   set.macro(25, "", [&set, band, spell = PanelSpell()]() mutable {
-    if (isDue(band, character().healthPercent()) && spell.say(set, band.get("text").text(), 500)) set.delay(200);
+    if (isDue(band, character().healthPercent()) && spell.say(set, healingWords(set, band), 500)) set.delay(200);
   });
 }
 

@@ -49,6 +49,21 @@ toggle("0% <= mana <= 60%")
 assert(drive.waitFor(function() return player:getHealthPercent() > 20 and player:getMana() > 50 end, 30000))
 drive.shot("bot-healing.png")
 
+-- His own heal goes before the panel's.
+world:setLevel("Mira", 60)
+Keybind.selectPreset("Sorcerer")
+drive.pause(300)
+modules.game_actionbar.ApiJson.createOrUpdateText(1, 9, "exura vita", true)
+local casts = 0
+connect(g_session, {onTalk = function(_, _, _, text) if text == "exura vita" then casts = casts + 1 end end})
+for i = 1, 80 do
+  world:setHealth("Mira", math.floor(player:getMaxHealth() / 3))
+  world:setMana("Mira", player:getMaxMana())
+  if i % 10 == 0 then drive.press("F9") end
+  drive.pause(150)
+end
+assert(casts >= 6, casts .. " of 8")
+
 -- The healing panel speaks often, and leaves the others their turn.
 toggle("Anti Paralyze")
 assert(drive.waitFor(function()
