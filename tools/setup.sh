@@ -16,7 +16,7 @@ explain() {
   stop "$1"
 }
 
-# What CMake has noted of the last build: the project's folder is its HOME_DIRECTORY, the build's its CACHEFILE_DIR.
+# The folders of the last build, as CMake has noted them: HOME_DIRECTORY is the project's, CACHEFILE_DIR the build's.
 noted() { sed -n "s/^CMAKE_$1:INTERNAL=//p" "$build/CMakeCache.txt"; }
 
 # A folder that was moved or copied is prepared anew, or it would build the sources of the old place. It may also have
