@@ -10,7 +10,10 @@ text() {
   done
   "$@" -E -P
 }
-export CCACHE_PCH_EXTSUM=true CCACHE_DEPEND=true
+export CCACHE_PCH_EXTSUM=true
+# Quicker. But with a blank in the folder's name, what is cached would name the headers by full paths, and a copy of the
+# folder would look for changes in the old one.
+case $CCACHE_BASEDIR in *" "*) ;; *) export CCACHE_DEPEND=true ;; esac
 for word; do case $word in *.gch) headers=$word ;; esac; done
 if [ "$headers" ]; then
   rm -f "$headers"

@@ -7,7 +7,7 @@ if(NOT CMAKE_SCRIPT_MODE_FILE)
     set(list ${PROJECT_BINARY_DIR}/modules_list.cpp)
     add_custom_command(OUTPUT ${list} DEPENDS ${sources} ${CMAKE_CURRENT_FUNCTION_LIST_FILE}
       COMMAND ${CMAKE_COMMAND} -DROOT=${PROJECT_SOURCE_DIR} -DLIST=${list} -P ${CMAKE_CURRENT_FUNCTION_LIST_FILE}
-      COMMENT "Listing the modules")
+      VERBATIM COMMENT "Listing the modules")
     target_sources(${target} PRIVATE ${list})
   endfunction()
   return()

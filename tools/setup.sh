@@ -16,6 +16,17 @@ explain() {
   stop "$1"
 }
 
+# The folders of the last build, as CMake has noted them: HOME_DIRECTORY is the project's, CACHEFILE_DIR the build's.
+noted() { sed -n "s/^CMAKE_$1:INTERNAL=//p" "$build/CMakeCache.txt"; }
+
+# A folder that was moved or copied is prepared anew, or it would build the sources of the old place. It may also have
+# come from another computer.
+leave_old_place() {
+  if [ ! -f "$build/CMakeCache.txt" ]; then return; fi
+  if [ "$(noted HOME_DIRECTORY)" -ef . ] && [ "$(noted CACHEFILE_DIR)" -ef "$build" ]; then return; fi
+  rm -f "$build/build.ninja" "$build/set-up/packages"
+}
+
 install_packages() {
   local wanted missing stamp as_root=
   stamp=$build/set-up/packages
@@ -68,7 +79,7 @@ progress() {
 build_all() {
   if [ ! -f "$build/build.ninja" ]; then
     say "Preparing the build ..."
-    cmake -G Ninja -B "$build" ${BUILD_OPTIONS:-} >"$build/set-up/cmake.log" 2>&1 ||
+    cmake --fresh -G Ninja -B "$build" ${BUILD_OPTIONS:-} >"$build/set-up/cmake.log" 2>&1 ||
       { grep -A 4 'CMake Error' "$build/set-up/cmake.log" >&2; explain "The build could not be prepared; see $build/set-up/cmake.log."; }
   fi
   NINJA_STATUS='Building: %f of %t parts | ' ninja -C "$build" "$@" 2>&1 | progress ||
@@ -76,5 +87,6 @@ build_all() {
 }
 
 mkdir -p "$build/set-up" 2>/dev/null || explain "The folder $build cannot be made."
+leave_old_place
 install_packages
 install_symbols

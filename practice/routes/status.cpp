@@ -1,4 +1,4 @@
-// What the login screen shows of the world.
+// What the login screen shows of the world, and the compendium's news.
 
 #include "engine/base/clock.h"
 #include "practice/routes.h"

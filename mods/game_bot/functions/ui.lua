@@ -64,14 +64,19 @@ function UI.createWidget(style, parent)
   return marked(g_widgets.createWidget(style, parent or sandbox.panel) or error(g_widgets.failure(), 2))
 end
 
--- Without a parent it opens where there is room.
+-- Without a parent it opens where the player has left it, or else in the first column that has room. One that its style
+-- hides stands in the right column.
 function UI.createMiniWindow(style, parent)
-  local window = UI.createWidget(style, parent or modules.game_interface.getRightPanel())
+  local window = marked(g_widgets.createWidget(style, parent) or error(g_widgets.failure(), 2))
   if not window.contentsPanel then UI.createWidget("BotWindowContents", window) end
   window:setup()
-  if not parent and window:isShown() then
+  if parent then return window end
+  if window:isShown() then
+    if window:getId() ~= "" and window:getSettings("parentId") then window:setupOnStart() end
     window:hide()
     window:open()
+  else
+    window:setParent(modules.game_interface.getRightPanel(), true)
   end
   return window
 end
