@@ -146,8 +146,8 @@ bool KeyPresets::rename(const std::string& from, const std::string& to) {
   std::ranges::replace(names, from, to);
   keepNames(names);
   if (current_ == from) makeCurrent(to);
-  dropFiles(from);  // last, so that a crash at any earlier line loses nothing
   renamed(from, to);
+  if (settings().save()) dropFiles(from);  // last, so that a crash at any earlier line loses nothing
   return true;
 }
 
@@ -157,7 +157,7 @@ bool KeyPresets::remove(const std::string& name) {
   keepNames(names);
   const bool wasCurrent = current_ == name;
   if (wasCurrent) makeCurrent(names.front());
-  dropFiles(name);
+  if (settings().save()) dropFiles(name);
   removed(name);
   if (wasCurrent) {
     changed();

@@ -88,6 +88,19 @@ TEST_F(KeybindTest, KeysAreThePresets) {
   presets.rename("Merlin", "Druid");
 }
 
+TEST_F(KeybindTest, ACrashAfterAChangeOfPresetsLosesNoKeys) {
+  auto& presets = keybind().presets();
+  const auto written = [] { return Files::the().read("/config.qnml").value_or(""); };
+  presets.add("Old");
+  presets.add("Other");
+  presets.setKeys("Old", "Misc_Logout", {{"F1", ""}, {}});
+  settings().save();
+  presets.rename("Old", "New");
+  EXPECT_THAT(written(), testing::AllOf(testing::HasSubstr("New"), testing::Not(testing::HasSubstr("Old"))));
+  presets.remove("Other");
+  EXPECT_THAT(written(), testing::Not(testing::HasSubstr("Other")));
+}
+
 TEST_F(KeybindTest, KnowsWhatIsTaken) {
   const auto map = add({"Windows", "Map", "Ctrl+M", "F9"});
   const auto skills = add({"Windows", "Skills", "Alt+S"});
