@@ -215,6 +215,7 @@ bool SharedFile::note(Result result, Value written) {
     return false;
   }
   known_ = {std::move(result.text), std::move(written)};
+  if (content() == known_.value) saved();
   return true;
 }
 

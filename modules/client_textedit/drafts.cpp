@@ -4,6 +4,12 @@
 
 namespace qn {
 
+namespace {
+
+constexpr char kFurther = '\1';  // behind the key of a further window; no text ends with it
+
+}  // namespace
+
 void Drafts::keep(TextEdit& field, const std::string& key) {
   fields_[key] = &field;
   const std::string original = field.text();
@@ -16,8 +22,16 @@ void Drafts::keep(TextEdit& field, const std::string& key) {
   });
 }
 
-std::string Drafts::unusedKey(std::string key) const {
-  for (auto used = fields_.find(key); used != fields_.end() && used->second; used = fields_.find(key)) key += '\n';
+std::string Drafts::unusedKey(std::string key, const std::string& sent) const {
+  const auto isOpen = [this](const std::string& each) {
+    const auto used = fields_.find(each);
+    return used != fields_.end() && used->second;
+  };
+  for (const auto& [each, draft] : *typed_)
+    if (each.starts_with(key) && each.find_first_not_of(kFurther, key.size()) == std::string::npos && each != sent &&
+        !isOpen(each))
+      return each;
+  while (isOpen(key)) key += kFurther;
   return key;
 }
 

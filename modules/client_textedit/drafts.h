@@ -19,8 +19,8 @@ class Drafts {
 
   /// The key tells texts apart, also in later games.
   void keep(TextEdit& field, const std::string& key);
-  /// This key, or another one while a window with a like text is open.
-  std::string unusedKey(std::string key) const;
+  /// Each window with a like text has another one: a key under which a draft waits, if there is any but the `sent` one.
+  std::string unusedKey(std::string key, const std::string& sent = {}) const;
   void drop(const std::string& key);
   /// Whether the text was changed.
   bool has(const std::string& key) const { return typed_->contains(key); }

@@ -52,6 +52,8 @@ class Store : public Object {
   // Sets. False, and nothing changed, for a name that is empty, unknown or taken.
 
   bool setCurrentHotkeySetName(const std::string& name);
+  /// A preset without a set gets a copy of the one that was current.
+  bool followPreset(const std::string& name);
   bool createHotkeySet(const std::string& name, const std::optional<std::string>& sourceName);
   bool renameHotkeySet(const std::string& oldName, const std::string& newName);
   bool removeHotkeySet(const std::string& name);

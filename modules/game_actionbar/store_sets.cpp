@@ -147,6 +147,11 @@ bool Store::setCurrentHotkeySetName(const std::string& name) {
   return true;
 }
 
+bool Store::followPreset(const std::string& name) {
+  if (bootstrap()) createHotkeySet(name, current_);
+  return setCurrentHotkeySetName(name);
+}
+
 bool Store::createHotkeySet(const std::string& name, const std::optional<std::string>& sourceName) {
   mergeFromDisk();
   if (name.empty() || sets().has(name) || (sourceName && !sets().has(*sourceName))) return false;

@@ -138,6 +138,27 @@ TEST_F(ActionStoreTest, BeginsWithTheSetOfThePreset) {
   EXPECT_EQ(store->content({3, 1}).own.text, "druid");
 }
 
+TEST_F(ActionStoreTest, APresetWithoutASetBeginsWithTheOneThatIsShown) {
+  ASSERT_EQ(keybind().presets().current(), "Druid");
+  store->setCurrentHotkeySetName("Knight");
+  store->assign({{3, 1}}, say("knight"));
+  store->removeHotkeySet("Druid");
+  store->removeHotkeySet("Monk");
+  store->saveData();
+
+  const auto later = make<Store>();
+  const auto shown = [&] { return later->content({3, 1}).own.text; };
+  EXPECT_EQ(shown(), "knight");
+  later->assign({{3, 1}}, say("druid"));
+  EXPECT_TRUE(later->followPreset("Monk"));
+  EXPECT_EQ(shown(), "druid");
+  later->assign({{3, 1}}, say("monk"));
+  for (const auto& [preset, text] : {std::pair{"Knight", "knight"}, {"Druid", "druid"}, {"Monk", "monk"}}) {
+    later->followPreset(preset);
+    EXPECT_EQ(shown(), text);
+  }
+}
+
 TEST_F(ActionStoreTest, APresetThatAnotherClientRemovesStaysWhileItIsInUse) {
   const std::string preset = keybind().presets().current();
   store->setCurrentHotkeySetName(preset);

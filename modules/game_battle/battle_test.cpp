@@ -172,6 +172,21 @@ TEST_F(BattleTest, ANewcomerTakesAnEmptyRowThatIsNotUnderThePointer) {
   EXPECT_FALSE(main().list().buttonOf(next)->containsPoint(InputRouter::the().pointer()));
 }
 
+TEST_F(BattleTest, AnEmptyRowIsTakenByTheFirstOutOfSight) {
+  for (std::uint32_t id = 1; id < 10; ++id) add(id, std::to_string(id), 101);
+  const auto leave = [](std::uint32_t id) {
+    server(event::CreatureMove{id, at(150, 100)});
+    root().updateLayout();
+    return names();
+  };
+  root().updateLayout();
+  InputRouter::the().moveMouse(main().list().buttonOf(*world().creature(2))->rect().center());
+  EXPECT_EQ(leave(1), "62345789");
+  EXPECT_EQ(leave(2), "6345789");  // its row is the one under the pointer
+  EXPECT_EQ(leave(3), "674589");
+  EXPECT_EQ(leave(9), "67458");
+}
+
 TEST_F(BattleTest, AChosenOrderHoldsAtOnceUnderThePointerToo) {
   for (std::uint32_t id : {1, 2, 3}) add(id, std::to_string(id), 101);
   root().updateLayout();

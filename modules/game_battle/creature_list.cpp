@@ -20,6 +20,8 @@ bool isGap(const Widget& row) {
   return button && !button->creature();
 }
 
+bool isPointedAt(const Widget& row) { return row.containsPoint(InputRouter::the().pointer()); }
+
 }  // namespace
 
 CreatureList::CreatureList(Widget& panel, BattleButtons& buttons) : panel_(&panel), buttons_(&buttons) {
@@ -123,20 +125,26 @@ void CreatureList::updateVisibility() {
 
 void CreatureList::show(CreatureButton& button, bool on) {
   if (on == button.isShown()) return;
-  if (isUnderPointer()) {
+  const bool keepsRows = isUnderPointer();
+  if (keepsRows) {
     on ? fillGap(button) : leaveGap(button);
     isUntidy_ = true;
   }
   button.setVisible(on);
+  if (keepsRows && !on) bringUpNext();
+}
+
+Ref<Widget> CreatureList::findGap() const {
+  const Rect inSight = needed(panel_->parent()).rect();
+  const auto isFree = [&](const Ref<Widget>& row) {
+    return isGap(*row) && inSight.contains(row->rect().center()) && !isPointedAt(*row);
+  };
+  const auto found = std::ranges::find_if(panel_->children(), isFree);
+  return found == panel_->children().end() ? nullptr : *found;
 }
 
 void CreatureList::fillGap(CreatureButton& button) {
-  const Rect inSight = needed(panel_->parent()).rect();
-  const auto isFree = [&](const Ref<Widget>& row) {
-    return isGap(*row) && inSight.contains(row->rect().center()) && !row->containsPoint(InputRouter::the().pointer());
-  };
-  const auto found = std::ranges::find_if(panel_->children(), isFree);
-  const Ref<Widget> gap = found == panel_->children().end() ? nullptr : *found;
+  const Ref<Widget> gap = findGap();
   panel_->moveChild(&button, gap ? panel_->childPosition(gap.get()) : panel_->children().size());
   if (gap) gap->destroy();
 }
@@ -145,6 +153,21 @@ void CreatureList::leaveGap(const CreatureButton& button) {
   const Ref<Widget> gap = make<CreatureButton>();  // without a creature, by which isGap() knows it
   gap->setHeight(button.height());
   panel_->insertChild(panel_->childPosition(&button), gap);
+}
+
+void CreatureList::bringUpNext() {
+  const Rect inSight = needed(panel_->parent()).rect();
+  const auto isCutOff = [&](const CreatureButton* row) {
+    return row->rect().intersection(inSight) != row->rect() && !isPointedAt(*row);
+  };
+  const std::vector<CreatureButton*> rows = shownButtons();
+  const auto next = std::ranges::find_if(rows, isCutOff);
+  const Ref<Widget> gap = next == rows.end() ? nullptr : findGap();
+  if (!gap) return;
+  // They change places, so that no other row moves.
+  const std::size_t from = panel_->childPosition(*next), to = panel_->childPosition(gap.get());
+  panel_->moveChild(*next, to);
+  panel_->moveChild(gap.get(), from);
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {

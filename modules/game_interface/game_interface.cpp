@@ -170,8 +170,7 @@ void GameInterface::onInit() {
   connect(this, Session::heard<event::LoginAdvice>(),
           [this](const event::LoginAdvice& advice) { tell(tr("For Your Information"), advice.message); });
 
-  // The window has its final size only then; a smaller one would displace the splitter.
-  connect(this, Application::the().ran, [this] { load(); });
+  if (const int height = SavedWindows::number(settings().node(kNode).get(kBottomHeight))) wantedBottomHeight_ = height;
   connect(this, Application::the().exited, [this] { placeSplitter(); });
   connect(this, rootPanel().geometryChanged, [this, before = rootPanel().rect()]() mutable {
     placeSplitter();
@@ -325,11 +324,6 @@ void GameInterface::placeSplitter() {
     place(bottomHeight() + mapPanel().height() - kMapHeight);
   }
   placedBottomHeight_ = bottomHeight();
-}
-
-void GameInterface::load() {
-  if (const int height = SavedWindows::number(settings().node(kNode).get(kBottomHeight))) setBottomHeight(height);
-  placeSplitter();
 }
 
 // The panels of the main column, which the player may have dragged into another order

@@ -152,7 +152,6 @@ class GameInterface : public Controller {
   void openCountWindow(std::string_view style, const Item& item, std::function<void(int)> chosen);
 
   // The line between map and chat, which the player drags.
-  void load();
   void placeSplitter();
   int bottomHeight() const;
   void setBottomHeight(int height);

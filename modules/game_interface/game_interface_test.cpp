@@ -179,7 +179,7 @@ TEST_F(GameInterfaceTest, AFullMapLiesBelowEverything) {
 
 TEST_F(GameInterfaceTest, KeepsTheLineBetweenMapAndChat) {
   settings().set("game_interface", Record{{"splitterMarginBottom", 220}});
-  Application::the().ran();
+  ModuleLoader::the().reloadAll();  // as a change of language does
   enter();
   Widget& line = part("bottomSplitter");
   EXPECT_EQ(line.margin().bottom, 220);

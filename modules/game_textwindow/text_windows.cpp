@@ -149,7 +149,8 @@ class TextWindows : public Controller {
     edit.setCursorVisible(isWritable);
     showOnTop(*window, &edit);
 
-    const std::string draft = drafts_.unusedKey(characterKey(session().characterName()) + '\n' + place + '\n' + text);
+    const std::string draft =
+        drafts_.unusedKey(characterKey(session().characterName()) + '\n' + place + '\n' + text, sent_);
     const auto close = [window = Weak<Widget>(window.get())] {
       if (window) window->destroy();
     };

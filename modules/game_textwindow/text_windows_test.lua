@@ -129,6 +129,22 @@ answer("Yes")
 local saved = drive.requests("sendEditedList")
 assert(not drive.find("textWindow") and saved[#saved].text == "Mira and Wren" and saved[#saved].id == 8)
 
+-- So is what he has begun in two letters that look alike, also when he has finished the first.
+local begun = {"Dear Mira, at ten", "Dear Joss, at nine"}
+for _, text in ipairs(begun) do
+  drive.send("onGameEditText", unsent)
+  drive.pause(200)
+  rootWidget:lastChild().text:setText(text)
+end
+drive.logOut()
+drive.enterGame("Rowan")
+for _, text in ipairs(begun) do
+  drive.send("onGameEditText", unsent)
+  drive.pause(200)
+  drive.equal(drive.find("textWindow").text:getText(), text)
+  drive.click(drive.find("textWindow").okButton)
+end
+
 -- What he is writing when he closes the client is there the next time.
 drive.send("onGameEditText", unsent)
 drive.pause()

@@ -54,6 +54,11 @@ Record numberedHotkeys(const List& hotkeys) {
 
 }  // namespace
 
+KeyPresets::KeyPresets() {
+  load();
+  connect(saving_.get(), settings().saved, [this] { dropFormerFiles(); });
+}
+
 void KeyPresets::load() {
   files_.clear();
   current_.clear();
@@ -100,6 +105,7 @@ Config& KeyPresets::file(Kind kind, const std::string& preset) {
 
 bool KeyPresets::add(const std::string& name) {
   if (!isFree(name)) return false;
+  dropFiles(name);  // a former preset, or one of another client, may have left them
   std::vector<std::string> names = this->names();
   names.push_back(name);
   keepNames(names);
@@ -110,7 +116,7 @@ bool KeyPresets::add(const std::string& name) {
 bool KeyPresets::copyFiles(const std::string& from, const std::string& to) {
   for (Kind kind : {Keys, Hotkeys}) {
     Ref<Config> copy = make<Config>(pathOf(kind, to));
-    copy->clear();  // a preset of another client may have left a file
+    copy->clear();  // as in add()
     const Config& original = file(kind, from);
     for (const std::string& key : original.keys()) copy->set(key, original.value(key));
     if (!copy->save()) {
@@ -131,6 +137,11 @@ void KeyPresets::dropFiles(const std::string& preset) {
   }
 }
 
+void KeyPresets::dropFormerFiles() {
+  for (const std::string& preset : std::exchange(former_, {}))
+    if (!has(preset)) dropFiles(preset);
+}
+
 bool KeyPresets::copy(const std::string& from, const std::string& to) {
   if (!has(from) || !isFree(to) || !copyFiles(from, to)) return false;
   std::vector<std::string> names = this->names();
@@ -146,7 +157,7 @@ bool KeyPresets::rename(const std::string& from, const std::string& to) {
   std::ranges::replace(names, from, to);
   keepNames(names);
   if (current_ == from) makeCurrent(to);
-  dropFiles(from);  // last, so that a crash at any earlier line loses nothing
+  former_.push_back(from);
   renamed(from, to);
   return true;
 }
@@ -157,7 +168,7 @@ bool KeyPresets::remove(const std::string& name) {
   keepNames(names);
   const bool wasCurrent = current_ == name;
   if (wasCurrent) makeCurrent(names.front());
-  dropFiles(name);
+  former_.push_back(name);
   removed(name);
   if (wasCurrent) {
     changed();

@@ -88,6 +88,24 @@ TEST_F(KeybindTest, KeysAreThePresets) {
   presets.rename("Merlin", "Druid");
 }
 
+TEST_F(KeybindTest, TheFilesOfAFormerPresetStayUntilTheSettingsAreSaved) {
+  auto& presets = keybind().presets();
+  const auto hasFile = [](const std::string& name) {
+    return Files::the().exists("/controls/keybinds/" + name + ".qnml");
+  };
+  for (const char* name : {"Old", "Other"}) {
+    presets.add(name);
+    presets.setKeys(name, "Misc_Logout", {{"F1", ""}, {}});
+  }
+  SharedFile::saveAll();
+  presets.rename("Old", "New");
+  presets.remove("Other");
+  EXPECT_TRUE(hasFile("Old") && hasFile("Other")) << "after a crash, they are listed again";
+  settings().save();
+  EXPECT_FALSE(hasFile("Old") || hasFile("Other"));
+  EXPECT_TRUE(hasFile("New"));
+}
+
 TEST_F(KeybindTest, KnowsWhatIsTaken) {
   const auto map = add({"Windows", "Map", "Ctrl+M", "F9"});
   const auto skills = add({"Windows", "Skills", "Alt+S"});
