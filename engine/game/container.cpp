@@ -88,6 +88,11 @@ void Container::keepItems(const Container& before) {
   };
   std::size_t place = 0;
   while (place < count && !haveMovedFrom(place)) ++place;
+  moved_ = before.moved_;
+  for (std::size_t i = place; removed > 0 && i < before.items_.size(); ++i) {
+    if (before.items_[i] == moved_.get()) place = i;
+    if (i >= count || !isSame(i, i)) break;
+  }
   for (std::size_t i = 0; i < count; ++i) {
     const std::size_t old = i < place ? i : i - added + removed;
     if ((i >= place && i < place + added) || !isSame(i, old)) continue;

@@ -34,9 +34,13 @@ class Container : public Object {
   Signal<"onRemoveItem", Container&, int, Item&> itemRemoved;
   Signal<"onContainerUpdateItem", Container&, int, Item*, Item*> itemUpdated;  // new, old
 
+  /// The player moves one away, which the server has not read yet.
+  void noteMove(Item& item) { moved_ = &item; }
+
   // What the server tells.
 
-  /// Some tell a whole page again when one thing comes or goes: the others are still the same objects.
+  /// Some tell a whole page again when one thing comes or goes: the others are still the same objects. Of equal things,
+  /// the one that the player has moved has gone.
   void keepItems(const Container& before);
   void on(const event::AddItem& added);
   void on(const event::RemoveItem& removed);
@@ -53,6 +57,7 @@ class Container : public Object {
   Ref<Item> item_;
   bool hasParent_, hasPages_, unlocked_;
   std::vector<Ref<Item>> items_;
+  Weak<Item> moved_;  // the latest
 };
 
 }  // namespace qn

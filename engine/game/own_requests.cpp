@@ -15,6 +15,13 @@ bool Session::mayAsk(const request::Walk&) const { return player_ && player_->ma
 
 bool Session::mayAsk(const request::Turn& turn) const { return turn.direction <= Direction::West; }
 
+void Session::asked(const request::Move& move) { noteMove(move.thing); }
+void Session::asked(const request::MoveToParentContainer& move) { noteMove(move.item); }
+void Session::noteMove(const ThingRef& moved) {
+  auto* item = dynamic_cast<Item*>(find(moved));
+  if (Container* around = item ? item->container() : nullptr) around->noteMove(*item);
+}
+
 void Session::asked(const request::Use& use) {
   if (const Thing* thing = find(use.thing); thing && thing->has(ThingAttribute::Container)) containerAsked(use.thing);
   used(use.thing.pos, use.thing.itemId, use.thing.stackPos, 0);

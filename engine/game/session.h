@@ -221,6 +221,9 @@ class Session : public Object {
   void asked(const request::Walk&) { walkAsked(); }
   void asked(const request::AutoWalk&) { autoWalkAsked(); }
   void asked(const request::OpenContainer& open) { containerAsked(open.item); }
+  void asked(const request::Move& move);
+  void asked(const request::MoveToParentContainer& move);
+  void noteMove(const ThingRef& moved);
   void asked(const request::Use& use);
   void asked(const request::UseInventoryItem& use);
   void asked(const request::UseWith& use);

@@ -8,6 +8,7 @@
 #include "engine/protocol/messages/combat.h"
 #include "engine/protocol/messages/forge.h"
 #include "engine/protocol/messages/loot.h"
+#include "engine/protocol/messages/trade.h"
 #include "engine/script/script_host.h"
 
 namespace qn {
@@ -277,6 +278,12 @@ TEST_F(SessionTest, ThingsStayThemselvesWhenTheirPageIsToldAgain) {
   EXPECT_EQ(open({bag, bag, sword})->items(), old);  // and went
   EXPECT_EQ(open({bag, bag})->item(1), old[1].get());
   EXPECT_FALSE(session().isInPlace(*old[2]));
+
+  const std::vector<Ref<Item>> bags = open({bag, bag, bag, bag})->items();
+  session().send(request::Move{bags[2]->reference(), at(101, 100), 1});
+  EXPECT_EQ(open({coins, bag, bag, bag, bag})->item(3), bags[2].get());  // loot comes first
+  EXPECT_EQ(open({coins, bag, bag, bag})->items(),
+            (std::vector{session().container(0)->items()[0], bags[0], bags[1], bags[3]}));
 }
 
 TEST_F(SessionTest, MovesGoOneAfterAnotherAndNameTheSlotsOfThatMoment) {
@@ -330,17 +337,37 @@ TEST_F(SessionTest, LootOnItsWayMovesWhatIsMeantInABag) {
   openBag(0, {{kBag}, {kCoin, 5}});
   const Ref<Item> bag = session().container(0)->item(0), coins = session().container(0)->item(1);
   const request::Move intoBag{world().tile(at(101, 100))->topMoveThing()->reference(), bag->position(), 1};
-  for (int loot = 0; loot < 2; ++loot) {
-    session().send(request::QuickLoot{2});
-    sent();
-    session().send(intoBag);
-  }
+  session().send(request::QuickLoot{2});
+  sent();
+  session().send(intoBag);
+  session().send(request::OfferTrade{bag->reference(), 7});
   EXPECT_EQ(sent(), "");
   session().send(request::Use{coins->reference()});
   EXPECT_TRUE(sent().starts_with("use ")) << "in a fight, this cannot wait";
   server(event::AddItem{0, 0, {kSword, 1}});
   server(event::PingBack());
-  EXPECT_NE(sent().find("toPos: {x: 65535, y: 256, z: 1}"), std::string::npos) << "though he has looted again";
+  EXPECT_EQ(sent(), "") << "what he has used since may change slots, too";
+  server(event::AddItem{0, 0, {kSword, 1}});
+  server(event::PingBack());
+  EXPECT_EQ(moved(), ">2");
+  server(event::PingBack());
+  EXPECT_TRUE(sent().starts_with("offerTrade {item: {pos: {x: 65535, y: 256, z: 2}"));
+}
+
+TEST_F(SessionTest, WhatHeGoesOnUsingHoldsUpAMoveForASecond) {
+  enter();
+  server(event::PingBack());
+  openBag(0, {{kCoin, 5}, {kSword, 1}});
+  const ThingRef coins = session().container(0)->item(0)->reference();
+  session().send(request::Use{coins});
+  session().send(request::Move{session().container(0)->item(1)->reference(), at(101, 100), 1});
+  int waited = 0;
+  for (; moved().empty() && waited < 5000; waited += 100) {
+    session().send(request::Use{coins});
+    pass(100);
+    server(event::PingBack());
+  }
+  EXPECT_EQ(waited, 1100) << "from the first answer on";
 }
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {

@@ -1,9 +1,13 @@
 #include "engine/game/slot_requests.h"
 
+#include "engine/base/clock.h"
 #include "engine/game/session.h"
+#include "engine/protocol/messages/trade.h"
 
 namespace qn {
 namespace {
+
+constexpr int kLongestHoldUp = 1000;  // milliseconds
 
 Item* itemIn(const Position& slot) {
   const Container* container = slot.isInContainer() ? session().container(slot.container()) : nullptr;
@@ -31,11 +35,16 @@ bool SlotRequests::mayAsk(const request::Move& move) {
   });
 }
 
-bool SlotRequests::mayAsk(const request::MoveToParentContainer& move) {
-  return isNext([move, item = MeantPlace(move.item.pos)] {
+bool SlotRequests::mayAsk(const request::MoveToParentContainer& move) { return isNextWithItem(move); }
+bool SlotRequests::mayAsk(const request::OfferTrade& offer) { return isNextWithItem(offer); }
+
+template <class Request>
+bool SlotRequests::isNextWithItem(const Request& request) {
+  if (!request.item.pos.isInContainer()) return true;
+  return isNext([request, item = MeantPlace(request.item.pos)] {
     const auto from = item.now();
     if (!from) return;
-    request::MoveToParentContainer now = move;
+    Request now = request;
     now.item.pos = *from;
     session().send(now);
   });
@@ -53,6 +62,10 @@ bool SlotRequests::isChanging() const { return !session().hasRead(changed_); }
 
 void SlotRequests::goOn() {
   while (!waiting_.empty() && session().hasRead(waiting_.front().pinged)) {
+    // What has been done since may change slots, too.
+    std::optional<std::int64_t>& readAt = waiting_.front().readAt;
+    if (!readAt) readAt = clockMillis();
+    if (isChanging() && clockMillis() - *readAt < kLongestHoldUp) return;
     const Waiting next = std::move(waiting_.front());
     waiting_.pop_front();
     isSending_ = true;

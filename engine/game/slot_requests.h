@@ -8,13 +8,17 @@
 namespace qn {
 
 namespace request {
+struct BuyFromNpc;
 struct EquipItem;
 struct Move;
 struct MoveToParentContainer;
+struct OfferTrade;
 struct OpenContainer;
 struct OpenParentContainer;
 struct QuickLoot;
 struct SeekInContainer;
+struct SellToNpc;
+struct StowInStash;
 struct Use;
 struct UseInventoryItem;
 struct UseInventoryItemWith;
@@ -34,20 +38,22 @@ class MeantPlace {
 };
 
 /// Requests name what lies in a container by its slot, and the server reads them when it has done all before: by then
-/// something else may lie there. So a move that names a slot waits until the server has read what may change slots, and
-/// names those of that moment. If its thing has gone, or what that was dropped on, nothing is sent. All other requests
-/// go at once.
+/// something else may lie there. So a move or an offer that names a slot waits until the server has read what may
+/// change slots, and names those of that moment. What the player does meanwhile holds it up for a second at most. If
+/// its thing has gone, or what that was dropped on, nothing is sent. All other requests go at once.
 class SlotRequests {
  public:
-  /// False for a move that waits, or is dropped.
+  /// False for one that waits, or is dropped.
   bool mayAsk(const request::Move& move);
   bool mayAsk(const request::MoveToParentContainer& move);
+  bool mayAsk(const request::OfferTrade& offer);
 
   /// After one of these, slots may hold other things.
   using Changes =
       boost::mp11::mp_list<request::Move, request::MoveToParentContainer, request::EquipItem, request::QuickLoot,
                            request::Use, request::UseWith, request::UseInventoryItem, request::UseInventoryItemWith,
-                           request::OpenContainer, request::OpenParentContainer, request::SeekInContainer>;
+                           request::BuyFromNpc, request::SellToNpc, request::StowInStash, request::OpenContainer,
+                           request::OpenParentContainer, request::SeekInContainer>;
   void noteChange();
   /// Whether the server has not read all of them.
   bool isChanging() const;
@@ -57,10 +63,14 @@ class SlotRequests {
 
  private:
   bool isNext(std::function<void()> send);
+  /// For a request that names one item.
+  template <class Request>
+  bool isNextWithItem(const Request& request);
 
   struct Waiting {
-    std::int64_t pinged;  // after what it waits for
+    std::int64_t pinged;  // after what was asked before it
     std::function<void()> send;
+    std::optional<std::int64_t> readAt = {};  // when the server had read that
   };
   std::deque<Waiting> waiting_;
   std::int64_t changed_ = 0;  // the ping after the latest change

@@ -195,11 +195,9 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 void ContainerWindows::putAway() {
   if (leaving_.empty()) return;
   if (!session().isMovingThings()) {
-    // Where a container is sent anew, the first of equal things counts as the one that has gone. But a server without
-    // pings tells nobody that a move is over: only the last thing leaves the others where they are.
-    const auto next = session().ping() ? leaving_.begin() : leaving_.end() - 1;
-    const Ref<Item> item = *next;
-    leaving_.erase(next);
+    // The last one leaves the others where they are: a server without pings tells nobody that a move is over.
+    const Ref<Item> item = leaving_.back();
+    leaving_.pop_back();
     if (const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt)
       session().send(*move);
   }

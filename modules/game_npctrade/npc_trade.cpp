@@ -111,7 +111,7 @@ void NpcTrade::onOpenNpcTrade(const event::OpenNpcTrade& offer) {
   }
   startEquippedImbuementsTracking();
   if (isLegacy_) return legacy_->onOpenNpcTrade(offer);
-  trade_->onOpenNpcTrade(offer.currencyId, offer.currencyName);
+  trade_->onOpenNpcTrade(offer.currencyId, offer.currencyName, before);
   BindingWatch::the().update();
 }
 

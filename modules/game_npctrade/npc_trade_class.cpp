@@ -1,5 +1,6 @@
 // What scripts, the template and the layout know the module by.
 
+#include "engine/toolkit/input_router.h"
 #include "modules/game_npctrade/dialog_side.h"
 #include "modules/game_npctrade/keywords.h"
 #include "modules/game_npctrade/legacy_window.h"
@@ -92,6 +93,8 @@ Class NpcTrade::withDialogSide(Class described) {
                                  Text text) { self.dialog_->onNpcTalk(name, mode, text); })
       .operation("onConsoleTextClicked",
                  [](Self&, const Value& first, const Value& second) {
+                   const auto& router = InputRouter::the();
+                   if (router.isInputHeard() && router.isSecondPress()) return;  // it would answer the next question
                    DialogSide::say((first.isText() ? first : second).text());
                  })
       .operation("toggleChatMode", [](Self& self) { self.dialog_->toggleChatMode(); })

@@ -104,6 +104,27 @@ TEST_F(NpcTradeTest, ASecondOfferLeavesWhatIsChosen) {
   }
 }
 
+TEST_F(NpcTradeTest, InListsThatComeAnewTheSameWareIsChosenOrNone) {
+  const event::NpcOffer bag{{kBag}, "bag", 0, 30, 5}, coin{{kCoin}, "coin", 0, 11, 1},
+      sword{{kSword}, "sword", 0, 20, 2};
+  const auto open = [](const std::vector<event::NpcOffer>& offers) {
+    server(event::OpenNpcTrade{offers});
+    server(event::PlayerGoods{95, {{{kBag}, 1}, {{kCoin}, 7}, {{kSword}, 3}}});
+  };
+  play(1525);
+  for (const auto& [tab, priceOfThree] : {std::pair{"tabBuy", "33"}, {"tabSell", "3"}}) {
+    open({bag, coin, sword});
+    window().find(tab).click({});
+    window().find<ListView>("tradeListScroll").selectKey(1);
+    runScript("modules.game_npctrade.updateAmount(3)");
+    open({coin, sword});
+    EXPECT_EQ(window().find("totalPrice").text(), priceOfThree);
+    open({bag, sword});
+    EXPECT_EQ(window().find("totalPrice").text(), "0") << tab;
+    EXPECT_FALSE(tradeButton().isEnabled()) << tab;
+  }
+}
+
 TEST_F(NpcTradeTest, WhatIsSoldOutKeepsItsPlace) {
   for (const int version : {860, 1525}) {
     play(version);

@@ -82,8 +82,11 @@ else
   local talk = shown("consoleBuffer")
   local lines = talk:getLines()
   drive.equal(lines[#lines]:getText(), "Rowan: #y iron [text-event]x[/text-event]")
-  drive.click(talk:pointOf(#lines, 12))
+  local said = #drive.requests("talkPrivately")
+  drive.doubleClick(talk:pointOf(#lines, 12))
   assert(last("talkPrivately").text == "iron")
+  drive.doubleClick(drive.findText("yes", "npcWindow"))
+  drive.equal(#drive.requests("talkPrivately"), said + 2)  -- each word once
   drive.drag(talk:pointOf(#lines, 1), talk:pointOf(#lines, 6))
   drive.press("Ctrl+C")
   drive.equal(g_window.clipboardText(), "Rowan")

@@ -22,6 +22,8 @@ Goods goodsOf(const Item& item) { return {item.id(), static_cast<std::uint8_t>(i
 
 }  // namespace
 
+bool isSameWare(const TradeEntry& a, const TradeEntry& b) { return a.name == b.name && isSameKind(*a.ptr, *b.ptr); }
+
 TradeLists::TradeLists(const std::vector<event::NpcOffer>& rows, bool withCounts) {
   const auto count = withCounts ? std::optional(1) : std::nullopt;
   for (const event::NpcOffer& row : rows) {
@@ -39,10 +41,7 @@ const TradeEntry* TradeLists::find(const Item& item) const {
 }
 
 bool TradeLists::hasSameGoods(const TradeLists& other) const {
-  const auto isSame = [](const TradeEntry& a, const TradeEntry& b) {
-    return a.name == b.name && isSameKind(*a.ptr, *b.ptr);
-  };
-  return std::ranges::equal(buy, other.buy, isSame) && std::ranges::equal(sell, other.sell, isSame);
+  return std::ranges::equal(buy, other.buy, isSameWare) && std::ranges::equal(sell, other.sell, isSameWare);
 }
 
 // The player's goods

@@ -25,13 +25,16 @@ struct TradeEntry {
 };
 DESCRIBE(TradeEntry, ptr, name, weight, price, count)
 
+/// Whatever it costs.
+bool isSameWare(const TradeEntry& a, const TradeEntry& b);
+
 struct TradeLists {
   TradeLists() = default;
   TradeLists(const std::vector<event::NpcOffer>& rows, bool withCounts);
   const std::vector<TradeEntry>& of(TradeMode mode) const { return mode == Buy ? buy : sell; }
   /// The first entry for this item in the sell list, else in the buy list; or none.
   const TradeEntry* find(const Item& item) const;
-  /// In the same order, whatever they cost.
+  /// In the same order.
   bool hasSameGoods(const TradeLists& other) const;
 
   std::vector<TradeEntry> buy, sell;

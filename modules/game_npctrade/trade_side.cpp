@@ -40,8 +40,8 @@ void TradeSide::connectWindow() {
 
 // The trade
 
-void TradeSide::onOpenNpcTrade(std::optional<std::uint16_t> currencyId,
-                               const std::optional<std::string>& currencyName) {
+void TradeSide::onOpenNpcTrade(std::optional<std::uint16_t> currencyId, const std::optional<std::string>& currencyName,
+                               const TradeLists& before) {
   const bool isNew = !std::exchange(isOpen_, true);
   if (isNew || currencyId) currencyId_ = currencyId.value_or(kDefaultCurrencyId);
   if (isNew || currencyName) widget(".tradeCurrencyName").setText(currencyName.value_or(kDefaultCurrencyName));
@@ -54,9 +54,9 @@ void TradeSide::onOpenNpcTrade(std::optional<std::uint16_t> currencyId,
     widget(".tradeSearchInput").setText({});
     setTradeMode(wares_.lists.buy.empty() && !wares_.lists.sell.empty() ? Sell : Buy);
   } else {
-    updateListSource();
+    keepSelected(before);
   }
-  isBegun_ = false;
+  isBegun_ = !isNew;
 }
 
 void TradeSide::close() {
@@ -105,6 +105,18 @@ void TradeSide::updateListSource() {
   updateList();
 }
 
+/// The lists have come anew, and the player may just be pressing the button.
+void TradeSide::keepSelected(const TradeLists& before) {
+  if (selected_) {
+    const TradeEntry& chosen = before.of(mode_)[*selected_];
+    const auto now = std::ranges::find_if(entries(), [&](const TradeEntry& each) { return isSameWare(each, chosen); });
+    selected_ = now == entries().end() ? std::nullopt : std::optional(std::size_t(now - entries().begin()));
+  }
+  byName_ = orderByName(entries());
+  updateList(false);
+  bringAmountNear(amount_);
+}
+
 void TradeSide::filterTradeList(const std::string& search) {
   if (!isShown() || std::exchange(searchText_, search) == search) return;
   updateList();
@@ -123,7 +135,7 @@ void TradeSide::setSortBy(SortKey key) {
   if (list().selectedIndex()) list().scrollTo(*list().selectedIndex());  // what the button trades stays in sight
 }
 
-void TradeSide::updateList() {
+void TradeSide::updateList(bool takesFirst) {
   shown_.clear();
   for (const std::size_t at : byName_)
     if (matchesSearch(entries()[at].name, searchText_)) shown_.push_back(at);
@@ -135,17 +147,18 @@ void TradeSide::updateList() {
   const bool isListed = selected_ && std::ranges::count(shown_, *selected_) > 0;
   const bool stays = isListed && (mode_ == Buy || (amount_ > 0 && quantities[*selected_] > 0));
   // What was chosen can no longer be sold: then nothing is, since the next click must not sell something else.
-  const bool isOver = isListed && !stays && amount_ > 0;
-  const bool takesFirst = !stays && !isOver && !shown_.empty();
+  if (isListed && !stays && amount_ > 0) takesFirst = false;
+  const auto first = takesFirst && !shown_.empty() ? std::optional(shown_.front()) : std::nullopt;
+  const auto chosen = stays ? selected_ : first;
   {
     const CodeOwnerScope own(&module_);
     const ScopedFlag updating(isUpdating_);
     list().setItems(
         shown_, std::identity(), [this](Widget& row, std::size_t at) { fillRow(row, at); }, mode_, searchText_,
         sortBy_);
-    if (!stays) list().select(takesFirst ? ListView::Index(0) : std::nullopt);
+    list().selectKey(toValue(chosen));
   }
-  if (!stays) selectTradeItem(takesFirst ? std::optional(shown_.front()) : std::nullopt);
+  if (!stays) selectTradeItem(chosen);
 }
 
 void TradeSide::fillRow(Widget& row, std::size_t at) const {

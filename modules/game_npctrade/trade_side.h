@@ -23,7 +23,8 @@ class TradeSide {
   void connectWindow();
 
   /// The lists are new: a trade begins, or goes on with them.
-  void onOpenNpcTrade(std::optional<std::uint16_t> currencyId, const std::optional<std::string>& currencyName);
+  void onOpenNpcTrade(std::optional<std::uint16_t> currencyId, const std::optional<std::string>& currencyName,
+                      const TradeLists& before);
   void close();
   bool isOpen() const { return isOpen_; }
   void refreshPlayerGoods();
@@ -61,7 +62,9 @@ class TradeSide {
   ListView& list() const;
 
   void updateListSource();
-  void updateList();
+  void keepSelected(const TradeLists& before);
+  /// What was chosen stays chosen. If that is not listed any more, the first one is, or none.
+  void updateList(bool takesFirst = true);
   void fillRow(Widget& row, std::size_t at) const;
   void selectTradeItem(std::optional<std::size_t> at);
   void bringAmountNear(std::int64_t wanted);

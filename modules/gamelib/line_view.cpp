@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/graphics/painter.h"
+#include "engine/toolkit/input_router.h"
 #include "engine/toolkit/text_view.h"
 #include "engine/view/outlined_text.h"
 
@@ -251,7 +252,8 @@ bool LineView::onMouseRelease(Point point, MouseButton button) {
   addEvent(this, [this] { settle(); });  // once the release has been answered
   if (button == MouseButton::Left) {
     const auto press = std::exchange(pressed_, std::nullopt);
-    if (press && isOnKeyword(*press, point)) keywordClicked(press->keyword->word);
+    const bool isSecond = InputRouter::the().isSecondPress();  // it would answer the next question
+    if (press && !isSecond && isOnKeyword(*press, point)) keywordClicked(press->keyword->word);
   }
   if (button != MouseButton::Right || !containsPoint(point)) return false;
   const auto line = lineAt(point);
