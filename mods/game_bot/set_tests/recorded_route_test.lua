@@ -92,7 +92,7 @@ run = routes.open(routes.name)
 routes.start((recording:gsub(",door", "")))
 drive.equal(usesInRounds(4), 4)
 
--- When half of his health is lost and nothing heals him, he goes back to the first square, in town. From a loop below it
+-- When more than half of his health is lost and nothing heals him, he goes back to the first square, in town. From a loop below it
 -- no way leads there.
 local down = "goto:1098,1100,7\ngoto:1094,1103,7,0\nuse:1094,1104,7\nlabel:hunt\ngoto:1092,1112,8\ngoto:1098,1112,8\n"
 local alarms = 0
@@ -109,7 +109,7 @@ for count, route in ipairs({
     assert(run("return CaveBot.isOn()"), "he has potions")
     world:give("Rowan", {id = 2854, contents = potions}, InventorySlotBack)
     world:setMana("Rowan", 0)
-    world:setHealth("Rowan", player:getMaxHealth() / 2)
+    world:setHealth("Rowan", math.floor(player:getMaxHealth() * 0.45))
     drive.pause(1000)
   end
   drive.expectLog("The hunt has ended: the character is hurt, and no healing tool that is on can heal him.")
