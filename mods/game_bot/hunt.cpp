@@ -78,8 +78,8 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     connect(&set_, character().healthPercentChanged, [this](const Creature&, int now, int before) {
       if (before > kTurnsBackAt || now > before + kComesByItself) unhealedSince_ = clockMillis();
     });
-    connect(&set_, session().attackChanged, [this] {
-      if (InputRouter::the().isInputHeard()) isBroughtBack_ = false;
+    connect(&set_, session().attackChanged, [this](const Creature* attacked) {
+      if (attacked && InputRouter::the().isInputHeard()) isBroughtBack_ = false;
     });
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
       if (!creature.isLocalPlayer()) return;
