@@ -1,6 +1,5 @@
 #include "mods/game_bot/hunt.h"
 
-#include "engine/base/clock.h"
 #include "engine/system/settings.h"
 #include "engine/toolkit/input_router.h"
 #include "mods/game_bot/panels/panel_parts.h"
@@ -17,9 +16,11 @@ constexpr const char* kDeathsNode = "botDeaths";
 constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
 
 constexpr const char* kSpent = "the character is hurt, and no healing tool that is on can heal him.";
-constexpr std::string_view kWayOut = "label:retreat";  // an entry
-constexpr int kTurnsBackAt = 50;                       // per cent of his health
-constexpr int kLongestWay = 1000;                      // steps
+constexpr std::string_view kWayOut = "label:retreat";     // an entry
+constexpr int kTurnsBackAt = 50;                          // per cent of his health
+constexpr int kComesByItself = 1;                         // per cent of his health at a time, after a meal
+constexpr int kWaitsForHeal = 3000, kBetweenTries = 500;  // milliseconds
+constexpr int kLongestWay = 1000;                         // steps
 
 /// Where to go on this floor: to the route's first square, or else to the last one here before it changes floors.
 struct WayBack {
@@ -74,14 +75,22 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
     for (const char* key : {kWhyEnded, kHeeded, kExperience})
       set_.own().keep({"storage", key}, OwnValues::Beginning::Nothing);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
+    connect(&set_, character().healthPercentChanged, [this](const Creature&, int now, int before) {
+      if (before > kTurnsBackAt || now > before + kComesByItself) unhealedSince_ = clockMillis();
+    });
+    connect(&set_, session().attackChanged, [this](const Creature* attacked) {
+      if (attacked && InputRouter::the().isInputHeard()) isBroughtBack_ = false;
+    });
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
       if (!creature.isLocalPlayer()) return;
+      if (isPlayerLeading(set_)) isBroughtBack_ = false;
       if (std::exchange(isIdle_, false)) showLack();
       if (std::exchange(isFromLastLogin_, false)) set_.storage().set(kWhyEnded, {});
     });
     if (const Value words = set_.storage().get(kWhyEnded); words.isText()) {
       set_.host().keepMessage(words.text());
       isFromLastLogin_ = true;
+      isBroughtBack_ = words.text() == std::string(kHasEnded) + kSpent;
     }
   }
 }
@@ -93,6 +102,7 @@ void Hunt::noteSwitch(Role role, bool isOn) {
   if (!isOn) return;
   // Routes and scripts switch the fighting on and off, too.
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
+  isBroughtBack_ = false;
   set_.storage().set(kWhyEnded, {});
   noteExperience();  // he may have died since the set was stopped
   if (!isIdle_) showLack();
@@ -139,7 +149,8 @@ bool Hunt::leadBack(Widget& route) {
   if (!resumedAt_) {
     const auto isWayOut = [](const Ref<Widget>& entry) { return toLower(entry->text()) == kWayOut; };
     const int health = character().healthPercent();
-    if (health == 0 || health > kTurnsBackAt || hasReserve() || std::ranges::any_of(route.children(), isWayOut))
+    if (health == 0 || health > kTurnsBackAt || clockMillis() - unhealedSince_ < kWaitsForHeal || hasReserve() ||
+        std::ranges::any_of(route.children(), isWayOut))
       return false;
     resumedAt_ = route.children().size();
     tellWhy(kSpent);
@@ -154,12 +165,16 @@ bool Hunt::leadBack(Widget& route) {
     const Record options{{"precision", 1}, {"ignoreNonPathable", true}, {"ignoreCreatures", isThroughCreatures}};
     return set_.call("autoWalk", way->to, kLongestWay, options).isTrue();
   };
-  if (stepsBetween(here, way->to) > 1) return walk(false) || walk(true);
+  if (stepsBetween(here, way->to) > 1) {
+    set_.delay(kBetweenTries);
+    return walk(false) || walk(true);
+  }
 
   const bool isOnWay = route.focusedChild() && route.childPosition(route.focusedChild()) >= way->entry;
   const bool isLoop = !isOnWay && resumedAt_ == way->entry;
   if (way->isToFirst || isLoop) {
     endRoutes(kSpent);
+    isBroughtBack_ = true;
     return true;
   }
   if (!isOnWay) focusEntry(route, way->entry);

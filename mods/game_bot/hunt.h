@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/base/clock.h"
 #include "engine/base/object.h"
 #include "engine/base/signal.h"
 #include "mods/game_bot/own_values.h"
@@ -36,12 +37,13 @@ class Hunt {
   void endRoutes(const std::string& reason, bool hasEndedOther = false);
   /// Registers a healing tool; `isLeft` tells whether it has anything left to heal him with.
   void addReserve(std::function<bool()> isLeft) { reserves_.push_back(std::move(isLeft)); }
-  /// Called before each turn of a route, with its list. Once he is down to half of his health, and no healing tool has
-  /// anything left, it leads him to the route's first square and switches the route off there. Routes with the label
-  /// "retreat" are left alone. True: no entry is to run in this turn.
+  /// Called before each turn of a route, with its list. Once he is down to half of his health, no healing tool has
+  /// anything left, and nothing has healed him for three seconds, it leads him to the route's first square and switches
+  /// the route off there. Routes with the label "retreat" are left alone. True: no entry is to run in this turn.
   bool leadBack(Widget& route);
-  /// Whether he is being led back: no fight and no loot may lead him off his way.
-  bool isSpent() const { return resumedAt_.has_value(); }
+  /// Whether he is being led back, or stands where that has brought him: no fight and no loot may lead him away. He
+  /// stays there until the player leads him, attacks somebody or switches on a route or the fighting.
+  bool isSpent() const { return resumedAt_ || isBroughtBack_; }
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
   /// What the hunt lacks though it goes on: in the bot's window as long as it does. Older sets end it by an empty text.
@@ -62,7 +64,9 @@ class Hunt {
   std::vector<std::function<bool()>> reserves_;
   // While he is led back: the entry from which the route has led on last. Coming there again, it only goes round.
   std::optional<std::size_t> resumedAt_;
-  std::vector<std::string> lacks_;  // the last one is shown
+  bool isBroughtBack_ = false;
+  std::int64_t unhealedSince_ = clockMillis();  // with half of his health or less
+  std::vector<std::string> lacks_;              // the last one is shown
   bool isStarting_ = true, wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown
   bool mayFightOn_ = false;       // only the routes have ended last

@@ -72,17 +72,23 @@ Attacker::Survey Attacker::survey() const {
 
 void Attacker::run() {
   const LocalPlayer& player = character();
+  const bool isSpent = set_.hunt().isSpent();
   const Survey around = survey();
   const Creature* followed = session().followedCreature();
   if ((followed && creatureInSight(followed->creatureId())) || corpses_.isWaiting()) return;
   if (!around.hasCandidates || player.hasState(PlayerState::Pz)) {
-    corpses_.step();
+    if (!isSpent) corpses_.step();
     return;
   }
   if (!around.target) return;
 
   Creature& target = *around.target;
   const bool isNew = &target != session().attackedCreature();
+  const bool isFar = stepsBetween(player.position(), target.position()) > 1;
+  if (isSpent && isFar && session().chaseMode() == ChaseMode::ChaseOpponent) {  // the game would lead him to it
+    if (!isNew) session().attack(nullptr);
+    return;
+  }
   if (isNew || (!target.isPlayer() && attackedAt_ + kAttacksAnewAfter < set_.now())) {
     if (!isNew) session().attack(nullptr);
     session().attack(&target);
@@ -92,8 +98,7 @@ void Attacker::run() {
     castAt(target, around.rule);
   }
 
-  if (set_.hunt().isSpent() || isPlayerLeading(set_) || (around.danger < kTooDangerousToLoot && corpses_.step()))
-    return;
+  if (isSpent || isPlayerLeading(set_) || (around.danger < kTooDangerousToLoot && corpses_.step())) return;
   target.setField("ignoreByWaypoints", around.rule.dontWalk);
   if (around.rule.dontWalk) {
     corpses_.step();

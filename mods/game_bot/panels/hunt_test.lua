@@ -185,3 +185,15 @@ assert(drive.waitFor(function() return isAt(at(100, 124)) end, 20000))
 drive.expectLog("The hunt has ended: the character is hurt, and no healing tool that is on can heal him.")
 world:give("Rowan", {id = 2854}, InventorySlotBack)
 assert(drive.waitFor(function() return not storage.cavebot.enabled end, 20000) and player:getPosition().y <= 1113)
+
+-- There he stays, though the game chases what he attacks, until something is switched on.
+drive.pause(1000)
+local stands = player:getPosition()
+storage.attacking.enabled = true
+g_session.setChaseMode(ChaseOpponent)
+rat = world:addMonster("Rat", at(100, 117))
+drive.pause(3000)
+assert(isAt(stands))
+drive.click(attacking.enableButton)
+drive.click(attacking.enableButton)
+assert(drive.waitFor(function() return player:getPosition().y >= 1116 end, 10000))

@@ -92,26 +92,34 @@ run = routes.open(routes.name)
 routes.start((recording:gsub(",door", "")))
 drive.equal(usesInRounds(4), 4)
 
--- When half of his health is lost and nothing heals him, he goes back to the first square, in town. From a loop below it
--- no way leads there.
+-- When more than half of his health is lost and nothing heals him, he goes back to the first square, in town. From a loop
+-- below it no way leads there.
 local down = "goto:1098,1100,7\ngoto:1094,1103,7,0\nuse:1094,1104,7\nlabel:hunt\ngoto:1092,1112,8\ngoto:1098,1112,8\n"
 local alarms = 0
 getfenv(run("return CaveBot.step")).playAlarm = function() alarms = alarms + 1 end
+local function setHealth(percent) world:setHealth("Rowan", math.floor(player:getMaxHealth() * percent / 100)) end
+local function carry(things) world:give("Rowan", {id = 2854, contents = things}, InventorySlotBack) end
 for count, route in ipairs({
-  {rest = "goto:1087,1112,8,0\nuse:1086,1112,8\ngoto:1086,1112,8,0\ngoto:1092,1102,7", ends = at(98, 100)},
   {rest = "gotolabel:hunt", ends = at(98, 112, 8)},
+  {rest = "goto:1087,1112,8,0\nuse:1086,1112,8\ngoto:1086,1112,8,0\ngoto:1092,1102,7", ends = at(98, 100)},
 }) do
   world:moveTo("Rowan", at(98, 100))
-  world:setHealth("Rowan", player:getMaxHealth())
+  setHealth(100)
   routes.start(down .. route.rest)
-  assert(drive.waitFor(function() return player:getPosition().x > 1095 and player:getPosition().z == 8 end, 20000))
-  for _, potions in ipairs({{{id = 266, count = 5}}, {}}) do
-    assert(run("return CaveBot.isOn()"), "he has potions")
-    world:give("Rowan", {id = 2854, contents = potions}, InventorySlotBack)
-    world:setMana("Rowan", 0)
-    world:setHealth("Rowan", player:getMaxHealth() / 2)
+  assert(drive.waitFor(function() return player:getPosition().x > 1095 and player:getPosition().z == 8 end, 60000))
+  carry({{id = 266, count = 5}})
+  world:setMana("Rowan", 0)
+  setHealth(45)
+  drive.pause(4000)
+  assert(run("return CaveBot.isOn()"), "he has potions")
+  carry({})
+  for _ = 1, 4 do
+    setHealth(30)
+    drive.pause(1000)
+    setHealth(45)
     drive.pause(1000)
   end
+  assert(run("return CaveBot.isOn()"), "something heals him")
   drive.expectLog("The hunt has ended: the character is hurt, and no healing tool that is on can heal him.")
   routes.waitForStop()
   local stands = player:getPosition()
@@ -119,3 +127,13 @@ for count, route in ipairs({
          json.encode(stands))
   drive.equal(alarms, count)
 end
+
+-- There he stays, whomever he attacks, until the player leads him.
+local stands = player:getPosition()
+local function distance() return run("return getDistanceBetween(pos(), g_session.getAttackedCreature():getPosition())") end
+run("TargetBot.setOn()")
+world:addMonster("Rat", at(98, 96))
+drive.pause(5000)
+assert(routes.isAt(stands) and distance() > 1)
+drive.press("Up")
+assert(drive.waitFor(function() return distance() == 1 end, 5000))

@@ -60,7 +60,7 @@ function getWalkableTilesCount(square)
 end
 
 function rePosition(minTiles)
-  if now - lastCall < BETWEEN_REPOSITIONS or isPlayerLeading() then return end
+  if now - lastCall < BETWEEN_REPOSITIONS or isPlayerLeading() or isSpent() then return end
   local most, best = getWalkableTilesCount(pos()), nil
   if most > (minTiles or 8) then return end
   for _, tile in ipairs(getNearTiles(pos())) do

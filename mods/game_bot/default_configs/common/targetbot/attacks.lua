@@ -161,7 +161,7 @@ end
 
 function Creature.attack(params, targets, isLooting)
   local target, rule = params.creature, params.config
-  TargetBot.setLeading(isLooting or rule.chase or rule.keepDistance or TargetBot.isCaveBotActionAllowed())
+  TargetBot.setLeading(isLooting or rule.chase or rule.keepDistance or TargetBot.isCaveBotActionAllowed() or isSpent())
   if g_session.getAttackedCreature() ~= target then
     TargetBot.ordered = target
     g_session.attack(target)
