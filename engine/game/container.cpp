@@ -88,6 +88,7 @@ void Container::keepItems(const Container& before) {
   };
   std::size_t place = 0;
   while (place < count && !haveMovedFrom(place)) ++place;
+  // Equal things may also have gone from behind that.
   moved_ = before.moved_;
   for (std::size_t i = place; removed > 0 && i < before.items_.size(); ++i) {
     if (before.items_[i] == moved_.get()) place = i;

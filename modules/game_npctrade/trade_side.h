@@ -73,7 +73,8 @@ class TradeSide {
   Controller& module_;
   TradeState& wares_;
   bool isOpen_ = false;
-  bool isBegun_ = false;  // the player has done something: goods that change no longer move the rows that he sees
+  // The player has done something, or the lists have come anew: goods that change no longer move the rows that he sees.
+  bool isBegun_ = false;
   std::uint16_t currencyId_ = 0;
   TradeMode mode_ = Buy;
   std::string searchText_;
