@@ -215,7 +215,6 @@ bool SharedFile::note(Result result, Value written) {
     return false;
   }
   known_ = {std::move(result.text), std::move(written)};
-  if (content() == known_.value) saved();
   return true;
 }
 

@@ -35,8 +35,6 @@ class SharedFile {
   /// Now, which waits for the disk. False, and a line in the log, when the changes are not there; the old file is then
   /// as it was.
   bool save();
-  /// All that was changed here stands in the file, whoever has saved it.
-  Signal<"onSave"> saved;
   /// What was changed within the last seconds, for the end of the program.
   static void saveAll();
 

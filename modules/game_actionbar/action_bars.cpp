@@ -102,10 +102,7 @@ void ActionBars::followPresets() {
   connect(this, presets.copied, [this](const std::string& from, const std::string& to) {
     if (!createHotkeySet(to, from)) createHotkeySet(to);
   });
-  connect(this, presets.renamed, [this](const std::string& from, const std::string& to) {
-    store_->removeHotkeySet(to);  // a crash may have left it
-    renameHotkeySet(from, to);
-  });
+  connect(this, presets.renamed, [this](const std::string& from, const std::string& to) { renameHotkeySet(from, to); });
   connect(this, presets.removed, [this](const std::string& name) { removeHotkeySet(name); });
   connect(this, presets.selected, [this](const std::string& name) {
     if (!saveIf(store_->followPreset(name)))

@@ -63,7 +63,9 @@ void Store::load() {
   findCurrentSet();
   // With two clients running, this file and the settings may disagree. The preset in the settings wins.
   const KeyPresets& presets = keybind().presets();
-  if (createHotkeySet(presets.current(), current_) || presets.has(current_)) current_ = presets.current();
+  if (!presets.has(current_)) return;
+  if (!sets().has(presets.current())) createHotkeySet(presets.current(), current_);
+  if (sets().has(presets.current())) current_ = presets.current();
 }
 
 bool Store::loadData(const std::string& path) {

@@ -54,11 +54,6 @@ Record numberedHotkeys(const List& hotkeys) {
 
 }  // namespace
 
-KeyPresets::KeyPresets() {
-  load();
-  connect(saving_.get(), settings().saved, [this] { dropFormerFiles(); });
-}
-
 void KeyPresets::load() {
   files_.clear();
   current_.clear();
@@ -105,7 +100,6 @@ Config& KeyPresets::file(Kind kind, const std::string& preset) {
 
 bool KeyPresets::add(const std::string& name) {
   if (!isFree(name)) return false;
-  dropFiles(name);  // a former preset, or one of another client, may have left them
   std::vector<std::string> names = this->names();
   names.push_back(name);
   keepNames(names);
@@ -116,7 +110,7 @@ bool KeyPresets::add(const std::string& name) {
 bool KeyPresets::copyFiles(const std::string& from, const std::string& to) {
   for (Kind kind : {Keys, Hotkeys}) {
     Ref<Config> copy = make<Config>(pathOf(kind, to));
-    copy->clear();  // as in add()
+    copy->clear();  // a preset of another client may have left a file
     const Config& original = file(kind, from);
     for (const std::string& key : original.keys()) copy->set(key, original.value(key));
     if (!copy->save()) {
@@ -137,11 +131,6 @@ void KeyPresets::dropFiles(const std::string& preset) {
   }
 }
 
-void KeyPresets::dropFormerFiles() {
-  for (const std::string& preset : std::exchange(former_, {}))
-    if (!has(preset)) dropFiles(preset);
-}
-
 bool KeyPresets::copy(const std::string& from, const std::string& to) {
   if (!has(from) || !isFree(to) || !copyFiles(from, to)) return false;
   std::vector<std::string> names = this->names();
@@ -157,8 +146,8 @@ bool KeyPresets::rename(const std::string& from, const std::string& to) {
   std::ranges::replace(names, from, to);
   keepNames(names);
   if (current_ == from) makeCurrent(to);
-  former_.push_back(from);
   renamed(from, to);
+  if (settings().save()) dropFiles(from);  // last, so that a crash at any earlier line loses nothing
   return true;
 }
 
@@ -168,7 +157,7 @@ bool KeyPresets::remove(const std::string& name) {
   keepNames(names);
   const bool wasCurrent = current_ == name;
   if (wasCurrent) makeCurrent(names.front());
-  former_.push_back(name);
+  if (settings().save()) dropFiles(name);
   removed(name);
   if (wasCurrent) {
     changed();

@@ -21,7 +21,7 @@ struct ActionKeys {
 /// each has a file for either kind, which is read when first asked for.
 class KeyPresets {
  public:
-  KeyPresets();
+  KeyPresets() { load(); }
   /// The one that was in force last is so again; the first start has one for each vocation.
   void load();
 
@@ -68,7 +68,6 @@ class KeyPresets {
   bool isFree(const std::string& name) const;
   bool copyFiles(const std::string& from, const std::string& to);
   void dropFiles(const std::string& preset);
-  void dropFormerFiles();
   static void keepNames(const std::vector<std::string>& names);
   void makeCurrent(const std::string& name);
   void keysChanged(const std::string& preset);
@@ -77,8 +76,6 @@ class KeyPresets {
 
   std::string current_;                       // of this client: the settings have what was chosen last in any
   std::map<std::string, Ref<Config>> files_;  // by path
-  std::vector<std::string> former_;      // renamed or removed: a crash brings them back until the settings are saved
-  Ref<Object> saving_ = make<Object>();  // hears of that
 };
 
 }  // namespace qn

@@ -88,22 +88,17 @@ TEST_F(KeybindTest, KeysAreThePresets) {
   presets.rename("Merlin", "Druid");
 }
 
-TEST_F(KeybindTest, TheFilesOfAFormerPresetStayUntilTheSettingsAreSaved) {
+TEST_F(KeybindTest, ACrashAfterAChangeOfPresetsLosesNoKeys) {
   auto& presets = keybind().presets();
-  const auto hasFile = [](const std::string& name) {
-    return Files::the().exists("/controls/keybinds/" + name + ".qnml");
-  };
-  for (const char* name : {"Old", "Other"}) {
-    presets.add(name);
-    presets.setKeys(name, "Misc_Logout", {{"F1", ""}, {}});
-  }
-  SharedFile::saveAll();
-  presets.rename("Old", "New");
-  presets.remove("Other");
-  EXPECT_TRUE(hasFile("Old") && hasFile("Other")) << "after a crash, they are listed again";
+  const auto written = [] { return Files::the().read("/config.qnml").value_or(""); };
+  presets.add("Old");
+  presets.add("Other");
+  presets.setKeys("Old", "Misc_Logout", {{"F1", ""}, {}});
   settings().save();
-  EXPECT_FALSE(hasFile("Old") || hasFile("Other"));
-  EXPECT_TRUE(hasFile("New"));
+  presets.rename("Old", "New");
+  EXPECT_THAT(written(), testing::AllOf(testing::HasSubstr("New"), testing::Not(testing::HasSubstr("Old"))));
+  presets.remove("Other");
+  EXPECT_THAT(written(), testing::Not(testing::HasSubstr("Other")));
 }
 
 TEST_F(KeybindTest, KnowsWhatIsTaken) {
