@@ -11,8 +11,8 @@ text() {
   "$@" -E -P
 }
 export CCACHE_PCH_EXTSUM=true
-# Quicker. But with a blank in the folder's name, what is cached would name the headers by full paths, and a copy of the
-# folder would look for changes in the old one.
+# CCACHE_DEPEND is quicker, but with a space in the folder's name the cache would keep full names of headers: a copy
+# would look for its changes in the old folder.
 case $CCACHE_BASEDIR in *" "*) ;; *) export CCACHE_DEPEND=true ;; esac
 for word; do case $word in *.gch) headers=$word ;; esac; done
 if [ "$headers" ]; then

@@ -57,7 +57,7 @@ function(room folder)
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${ARG_NEEDS} ${ARG_LIBRARIES} Threads::Threads)
-  # In <>, CMake writes no full path. Ninja would stumble over an apostrophe in it, and build everything each time.
+  # Written as <path>, a header gets no full path: with an apostrophe in that, Ninja would build everything each time.
   if(EXISTS ${PROJECT_SOURCE_DIR}/${folder}/precompiled.h)
     target_precompile_headers(${name} PRIVATE <${folder}/precompiled.h>)
   else()

@@ -19,8 +19,8 @@ explain() {
 # The folders of the last build, as CMake has noted them: HOME_DIRECTORY is the project's, CACHEFILE_DIR the build's.
 noted() { sed -n "s/^CMAKE_$1:INTERNAL=//p" "$build/CMakeCache.txt"; }
 
-# A folder that was moved or copied is prepared anew, or it would build the sources of the old place. It may also have
-# come from another computer.
+# A folder that was moved or copied is prepared anew, or it would build the sources of the old place. Its packages
+# are checked again, since it may come from another computer.
 leave_old_place() {
   if [ ! -f "$build/CMakeCache.txt" ]; then return; fi
   if [ "$(noted HOME_DIRECTORY)" -ef . ] && [ "$(noted CACHEFILE_DIR)" -ef "$build" ]; then return; fi

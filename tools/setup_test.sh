@@ -8,7 +8,7 @@ cd "$work"
 
 mkdir -p old/tools old/node_modules
 echo '{}' >old/package.json
-touch old/node_modules
+touch old/node_modules  # newer than package.json, so that npm is not called
 echo cmake >old/tools/packages.txt
 cat >old/CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)

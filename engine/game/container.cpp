@@ -88,7 +88,7 @@ void Container::keepItems(const Container& before) {
   };
   std::size_t place = 0;
   while (place < count && !haveMovedFrom(place)) ++place;
-  // Equal things may also have gone from behind that.
+  // In a run of equal things the list does not tell which has gone: it is the one that he has moved.
   moved_ = before.moved_;
   for (std::size_t i = place; removed > 0 && i < before.items_.size(); ++i) {
     if (before.items_[i] == moved_.get()) place = i;

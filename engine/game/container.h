@@ -34,7 +34,7 @@ class Container : public Object {
   Signal<"onRemoveItem", Container&, int, Item&> itemRemoved;
   Signal<"onContainerUpdateItem", Container&, int, Item*, Item*> itemUpdated;  // new, old
 
-  /// The player moves one away, which the server has not read yet.
+  /// He has asked to move this item away, and the server has not read that yet.
   void noteMove(Item& item) { moved_ = &item; }
 
   // What the server tells.

@@ -354,20 +354,22 @@ TEST_F(SessionTest, LootOnItsWayMovesWhatIsMeantInABag) {
   EXPECT_TRUE(sent().starts_with("offerTrade {item: {pos: {x: 65535, y: 256, z: 2}"));
 }
 
-TEST_F(SessionTest, WhatHeGoesOnUsingHoldsUpAMoveForASecond) {
+TEST_F(SessionTest, WhatHeGoesOnUsingHoldsUpHisMovesForASecond) {
   enter();
   server(event::PingBack());
-  openBag(0, {{kCoin, 5}, {kSword, 1}});
+  openBag(0, {{kCoin, 5}, {kSword, 1}, {kBag, 1}});
   const ThingRef coins = session().container(0)->item(0)->reference();
   session().send(request::Use{coins});
-  session().send(request::Move{session().container(0)->item(1)->reference(), at(101, 100), 1});
-  int waited = 0;
-  for (; moved().empty() && waited < 5000; waited += 100) {
+  for (const int slot : {1, 2})
+    session().send(request::Move{session().container(0)->item(slot)->reference(), at(101, 100), 1});
+  std::vector<int> movedAt;
+  for (int now = 100; now <= 5000; now += 100) {
     session().send(request::Use{coins});
     pass(100);
     server(event::PingBack());
+    if (!moved().empty()) movedAt.push_back(now);
   }
-  EXPECT_EQ(waited, 1100) << "from the first answer on";
+  EXPECT_THAT(movedAt, testing::ElementsAre(1100, testing::Le(1400))) << "from the first answer on";
 }
 
 TEST_F(SessionTest, ALateRefusalMeansTheTargetBefore) {

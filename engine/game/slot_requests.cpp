@@ -63,9 +63,11 @@ bool SlotRequests::isChanging() const { return !session().hasRead(changed_); }
 void SlotRequests::goOn() {
   while (!waiting_.empty() && session().hasRead(waiting_.front().pinged)) {
     // What has been done since may change slots, too.
-    std::optional<std::int64_t>& readAt = waiting_.front().readAt;
-    if (!readAt) readAt = clockMillis();
-    if (isChanging() && clockMillis() - *readAt < kLongestHoldUp) return;
+    if (!isChanging())
+      heldUpSince_.reset();
+    else if (!heldUpSince_)
+      heldUpSince_ = clockMillis();
+    if (heldUpSince_ && clockMillis() - *heldUpSince_ < kLongestHoldUp) return;
     const Waiting next = std::move(waiting_.front());
     waiting_.pop_front();
     isSending_ = true;
@@ -73,6 +75,7 @@ void SlotRequests::goOn() {
     isSending_ = false;
     if (!waiting_.empty()) waiting_.front().pinged = changed_;  // it waits for this one, too
   }
+  if (waiting_.empty()) heldUpSince_.reset();
 }
 
 }  // namespace qn

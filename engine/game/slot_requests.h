@@ -39,8 +39,8 @@ class MeantPlace {
 
 /// Requests name what lies in a container by its slot, and the server reads them when it has done all before: by then
 /// something else may lie there. So a move or an offer that names a slot waits until the server has read what may
-/// change slots, and names those of that moment. What the player does meanwhile holds it up for a second at most. If
-/// its thing has gone, or what that was dropped on, nothing is sent. All other requests go at once.
+/// change slots, and names those of that moment. What the player goes on doing meanwhile holds up all that wait for a
+/// second at most. If its thing has gone, or what that was dropped on, nothing is sent. All other requests go at once.
 class SlotRequests {
  public:
   /// False for one that waits, or is dropped.
@@ -70,10 +70,10 @@ class SlotRequests {
   struct Waiting {
     std::int64_t pinged;  // after what was asked before it
     std::function<void()> send;
-    std::optional<std::int64_t> readAt = {};  // when the server had read that
   };
   std::deque<Waiting> waiting_;
-  std::int64_t changed_ = 0;  // the ping after the latest change
+  std::optional<std::int64_t> heldUpSince_;  // by what the player goes on doing
+  std::int64_t changed_ = 0;                 // the ping after the latest change
   bool isSending_ = false;
 };
 

@@ -519,7 +519,7 @@ InputRouter::Branch InputRouter::keyBranch(const KeyState& key) const {
   Branch branch;
   for (const Weak<Widget>& widget : key.hearing)
     if (isThere(widget)) branch.emplace_back(widget.get());
-  // When the window has closed in which it went down, the next one hears it.
+  // When none of them is left but the root, whoever has the keys now hears it.
   const bool isAnybodyThere = !branch.empty() && branch[0].get() != &root();
   return isAnybodyThere ? branch : branchOf(focusedWidget(), false);
 }

@@ -66,7 +66,7 @@ class InputRouter : public Object {
   /// All that were held as the key went down that is being heard, also those that it does not use.
   int keyModifiers() const { return keyModifiers_; }
   /// Whether the press that is being heard is the second of a double click.
-  bool isSecondPress() const { return isSecondPress_; }
+  bool isSecondPress() const { return isMouseHeard_ && isSecondPress_; }
   /// Whether the key-press that is being heard comes from a key that he goes on holding.
   bool isRepeatHeard() const { return isRepeatHeard_; }
   /// For what gives the next click another meaning, such as a crosshair: the second press of the double click that has
@@ -83,7 +83,7 @@ class InputRouter : public Object {
   /// keys where they are. Only there, a notch of the wheel that no widget takes counts as a key.
   void setMainView(Widget& view) { mainView_ = Weak<Widget>(&view); }
   bool isMainViewSeen() const { return mainView_ && mainView_->isVisible(); }
-  /// Whether text stands in the field that has the keys: what opens by itself leaves them there.
+  /// Whether text stands in the field that has the keys.
   bool isLineBegun() const;
   /// Whether he has pressed no key since his last click: what opens now is what he has clicked for.
   bool isClickLatest() const { return isClickLatest_; }

@@ -11,9 +11,10 @@ namespace {
 constexpr const char* kHasEnded = "The hunt has ended: ";
 constexpr const char* kDeathsNode = "botDeaths";
 
-// In the set's storage: what he is told at the next login, the time of the last death that the set has heeded, and
-// his experience when he last began to hunt or the set was stopped.
-constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience";
+// In the set's storage: what he is told at the next login, the time of the last death that the set has heeded, his
+// experience when he last began to hunt or the set was stopped, and whether he stands where he was brought back.
+constexpr const char *kWhyEnded = "_death", *kHeeded = "_heededDeath", *kExperience = "_experience",
+                     *kBroughtBack = "_broughtBack";
 
 constexpr const char* kSpent = "the character is hurt, and no healing tool that is on can heal him.";
 constexpr std::string_view kWayOut = "label:retreat";     // an entry
@@ -72,27 +73,32 @@ void Hunt::add(Object* owner, Role role, std::function<bool()> isOn, std::functi
   }
   connect(owner, ended_, end);
   if (!std::exchange(isKept_, true)) {
-    for (const char* key : {kWhyEnded, kHeeded, kExperience})
+    for (const char* key : {kWhyEnded, kHeeded, kExperience, kBroughtBack})
       set_.own().keep({"storage", key}, OwnValues::Beginning::Nothing);
     set_.call("onSetEnd", set_.function([this] { noteExperience(); }));
     connect(&set_, character().healthPercentChanged, [this](const Creature&, int now, int before) {
       if (before > kTurnsBackAt || now > before + kComesByItself) unhealedSince_ = clockMillis();
     });
-    connect(&set_, session().attackChanged, [this](const Creature* attacked) {
-      if (attacked && InputRouter::the().isInputHeard()) isBroughtBack_ = false;
+    connect(&set_, session().attackChanged, [this](const Creature* attacked, const Creature*) {
+      if (attacked && InputRouter::the().isInputHeard()) setBroughtBack(false);
     });
     set_.on("onCreaturePositionChange", [this](const Creature& creature) {
       if (!creature.isLocalPlayer()) return;
-      if (isPlayerLeading(set_)) isBroughtBack_ = false;
+      if (isPlayerLeading(set_)) setBroughtBack(false);
       if (std::exchange(isIdle_, false)) showLack();
       if (std::exchange(isFromLastLogin_, false)) set_.storage().set(kWhyEnded, {});
     });
     if (const Value words = set_.storage().get(kWhyEnded); words.isText()) {
       set_.host().keepMessage(words.text());
       isFromLastLogin_ = true;
-      isBroughtBack_ = words.text() == std::string(kHasEnded) + kSpent;
     }
   }
+}
+
+bool Hunt::isSpent() const { return resumedAt_ || set_.storage().get(kBroughtBack).isTrue(); }
+
+void Hunt::setBroughtBack(bool on) {
+  if (on != set_.storage().get(kBroughtBack).isTrue()) set_.storage().set(kBroughtBack, on ? Value(true) : Value());
 }
 
 bool Hunt::mayBegin() const { return !isStarting_ || !set_.storage().get(kWhyEnded).isText(); }
@@ -102,7 +108,7 @@ void Hunt::noteSwitch(Role role, bool isOn) {
   if (!isOn) return;
   // Routes and scripts switch the fighting on and off, too.
   if (role == Role::Fights && mayFightOn_ && !InputRouter::the().isInputHeard()) return;
-  isBroughtBack_ = false;
+  setBroughtBack(false);
   set_.storage().set(kWhyEnded, {});
   noteExperience();  // he may have died since the set was stopped
   if (!isIdle_) showLack();
@@ -174,7 +180,7 @@ bool Hunt::leadBack(Widget& route) {
   const bool isLoop = !isOnWay && resumedAt_ == way->entry;
   if (way->isToFirst || isLoop) {
     endRoutes(kSpent);
-    isBroughtBack_ = true;
+    setBroughtBack(true);
     return true;
   }
   if (!isOnWay) focusEntry(route, way->entry);

@@ -43,7 +43,7 @@ class Hunt {
   bool leadBack(Widget& route);
   /// Whether he is being led back, or stands where that has brought him: no fight and no loot may lead him away. He
   /// stays there until the player leads him, attacks somebody or switches on a route or the fighting.
-  bool isSpent() const { return resumedAt_ || isBroughtBack_; }
+  bool isSpent() const;
   /// Why he does not get on though a route leads him: in the bot's window until his next step.
   void tellIdle(const std::string& reason);
   /// What the hunt lacks though it goes on: in the bot's window as long as it does. Older sets end it by an empty text.
@@ -56,6 +56,7 @@ class Hunt {
   void tellOfRoutes();
   void showLack() const;
   bool hasReserve() const;
+  void setBroughtBack(bool on);
 
   ScriptSet& set_;
   Signal<"onRoutesEnd"> routesEnded_;
@@ -64,8 +65,7 @@ class Hunt {
   std::vector<std::function<bool()>> reserves_;
   // While he is led back: the entry from which the route has led on last. Coming there again, it only goes round.
   std::optional<std::size_t> resumedAt_;
-  bool isBroughtBack_ = false;
-  std::int64_t unhealedSince_ = clockMillis();  // with half of his health or less
+  std::int64_t unhealedSince_ = clockMillis();  // the last heal, or when he last had more than half of his health
   std::vector<std::string> lacks_;              // the last one is shown
   bool isStarting_ = true, wasOn_ = false, isKept_ = false, isIdle_ = false;
   bool isFromLastLogin_ = false;  // the reason that is shown

@@ -19,7 +19,7 @@ class Drafts {
 
   /// The key tells texts apart, also in later games.
   void keep(TextEdit& field, const std::string& key);
-  /// Each window with a like text has another one: a key under which a draft waits, if there is any but the `sent` one.
+  /// For one more window with this text: a key under which a draft waits, except `sent`, or else a new one.
   std::string unusedKey(std::string key, const std::string& sent = {}) const;
   void drop(const std::string& key);
   /// Whether the text was changed.

@@ -61,7 +61,8 @@ bool Store::bootstrap() { return sets().has(current_); }
 void Store::load() {
   if (file_->isEmpty()) createDefaultSettings();
   findCurrentSet();
-  // With two clients running, this file and the settings may disagree. The preset in the settings wins.
+  // With two clients running, this file and the settings may disagree. The preset in the settings wins; one without a
+  // set begins with that of the other.
   const KeyPresets& presets = keybind().presets();
   if (!presets.has(current_)) return;
   if (!sets().has(presets.current())) createHotkeySet(presets.current(), current_);

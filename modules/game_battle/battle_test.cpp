@@ -179,12 +179,16 @@ TEST_F(BattleTest, AnEmptyRowIsTakenByTheFirstOutOfSight) {
     root().updateLayout();
     return names();
   };
+  const auto pointAt = [](std::uint32_t id) {
+    InputRouter::the().moveMouse(main().list().buttonOf(*world().creature(id))->rect().center());
+  };
   root().updateLayout();
-  InputRouter::the().moveMouse(main().list().buttonOf(*world().creature(2))->rect().center());
+  pointAt(2);
   EXPECT_EQ(leave(1), "62345789");
   EXPECT_EQ(leave(2), "6345789");  // its row is the one under the pointer
   EXPECT_EQ(leave(3), "674589");
-  EXPECT_EQ(leave(9), "67458");
+  pointAt(4);
+  EXPECT_EQ(leave(5), "68749");  // now that one, too
 }
 
 TEST_F(BattleTest, AChosenOrderHoldsAtOnceUnderThePointerToo) {

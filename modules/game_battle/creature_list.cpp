@@ -131,22 +131,22 @@ void CreatureList::show(CreatureButton& button, bool on) {
     isUntidy_ = true;
   }
   button.setVisible(on);
-  if (keepsRows && !on) bringUpNext();
+  if (keepsRows && !on) fillGapsFromBelow();
 }
 
-Ref<Widget> CreatureList::findGap() const {
+std::vector<Ref<Widget>> CreatureList::gaps() const {
   const Rect inSight = needed(panel_->parent()).rect();
-  const auto isFree = [&](const Ref<Widget>& row) {
+  std::vector<Ref<Widget>> gaps;
+  std::ranges::copy_if(panel_->children(), std::back_inserter(gaps), [&](const Ref<Widget>& row) {
     return isGap(*row) && inSight.contains(row->rect().center()) && !isPointedAt(*row);
-  };
-  const auto found = std::ranges::find_if(panel_->children(), isFree);
-  return found == panel_->children().end() ? nullptr : *found;
+  });
+  return gaps;
 }
 
 void CreatureList::fillGap(CreatureButton& button) {
-  const Ref<Widget> gap = findGap();
-  panel_->moveChild(&button, gap ? panel_->childPosition(gap.get()) : panel_->children().size());
-  if (gap) gap->destroy();
+  const std::vector<Ref<Widget>> gaps = this->gaps();
+  panel_->moveChild(&button, gaps.empty() ? panel_->children().size() : panel_->childPosition(gaps[0].get()));
+  if (!gaps.empty()) gaps[0]->destroy();
 }
 
 void CreatureList::leaveGap(const CreatureButton& button) {
@@ -155,19 +155,17 @@ void CreatureList::leaveGap(const CreatureButton& button) {
   panel_->insertChild(panel_->childPosition(&button), gap);
 }
 
-void CreatureList::bringUpNext() {
-  const Rect inSight = needed(panel_->parent()).rect();
-  const auto isCutOff = [&](const CreatureButton* row) {
-    return row->rect().intersection(inSight) != row->rect() && !isPointedAt(*row);
-  };
-  const std::vector<CreatureButton*> rows = shownButtons();
-  const auto next = std::ranges::find_if(rows, isCutOff);
-  const Ref<Widget> gap = next == rows.end() ? nullptr : findGap();
-  if (!gap) return;
-  // They change places, so that no other row moves.
-  const std::size_t from = panel_->childPosition(*next), to = panel_->childPosition(gap.get());
-  panel_->moveChild(*next, to);
-  panel_->moveChild(gap.get(), from);
+void CreatureList::fillGapsFromBelow() {
+  const int end = needed(panel_->parent()).rect().bottom();
+  std::vector<CreatureButton*> below = shownButtons();
+  std::erase_if(below, [&](const CreatureButton* row) { return row->rect().bottom() <= end || isPointedAt(*row); });
+  const std::vector<Ref<Widget>> gaps = this->gaps();
+  for (std::size_t i = 0; i < std::min(below.size(), gaps.size()); ++i) {
+    // They change places, so that no other row moves.
+    const std::size_t from = panel_->childPosition(below[i]), to = panel_->childPosition(gaps[i].get());
+    panel_->moveChild(below[i], to);
+    panel_->moveChild(gaps[i].get(), from);
+  }
 }
 
 bool CreatureList::isInReach(const Creature& creature) const {

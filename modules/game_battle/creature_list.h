@@ -11,7 +11,7 @@ namespace qn::game_battle {
 /// entry. One that the map view does not reach keeps its place, with its button hidden.
 ///
 /// While the pointer is on the panel, no row in sight moves: who goes leaves an empty one. The first empty one that is
-/// not under the pointer is taken by who comes, or by the first who is out of sight. The panel is sorted again when the
+/// not under the pointer is taken by who comes, or by the first below the visible part. The panel is sorted again when the
 /// pointer leaves it, or when the player chooses another order or filter.
 class CreatureList {
  public:
@@ -61,12 +61,12 @@ class CreatureList {
   void show(CreatureButton& button, bool on);
   /// From the first change on until the pointer is on something else: a row that goes takes the hover state along.
   bool isUnderPointer() const { return isUntidy_ || panel_->isHovered(); }
-  /// The first empty row in sight that is not under the pointer.
-  Ref<Widget> findGap() const;
+  /// The empty rows in sight that are not under the pointer.
+  std::vector<Ref<Widget>> gaps() const;
   void leaveGap(const CreatureButton& button);
   void fillGap(CreatureButton& button);
-  /// The first one out of sight takes an empty row.
-  void bringUpNext();
+  /// The first ones below the visible part take the empty rows.
+  void fillGapsFromBelow();
   /// The rows as the order has them, without gaps.
   void tidy();
 

@@ -195,7 +195,8 @@ std::vector<Ref<Item>> ContainerWindows::itemsToPutAway() const {
 void ContainerWindows::putAway() {
   if (leaving_.empty()) return;
   if (!session().isMovingThings()) {
-    // The last one leaves the others where they are: a server without pings tells nobody that a move is over.
+    // From the last to the first, so that the others keep their places: a server without pings tells nobody that a move
+    // is over.
     const Ref<Item> item = leaving_.back();
     leaving_.pop_back();
     if (const auto move = session().isInPlace(*item) ? moveToPutAway(*item, carried_) : std::nullopt)

@@ -93,8 +93,7 @@ Class NpcTrade::withDialogSide(Class described) {
                                  Text text) { self.dialog_->onNpcTalk(name, mode, text); })
       .operation("onConsoleTextClicked",
                  [](Self&, const Value& first, const Value& second) {
-                   const auto& router = InputRouter::the();
-                   if (router.isInputHeard() && router.isSecondPress()) return;  // it would answer the next question
+                   if (InputRouter::the().isSecondPress()) return;  // that would answer the next question, unread
                    DialogSide::say((first.isText() ? first : second).text());
                  })
       .operation("toggleChatMode", [](Self& self) { self.dialog_->toggleChatMode(); })

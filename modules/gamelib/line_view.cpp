@@ -252,7 +252,7 @@ bool LineView::onMouseRelease(Point point, MouseButton button) {
   addEvent(this, [this] { settle(); });  // once the release has been answered
   if (button == MouseButton::Left) {
     const auto press = std::exchange(pressed_, std::nullopt);
-    const bool isSecond = InputRouter::the().isSecondPress();  // it would answer the next question
+    const bool isSecond = InputRouter::the().isSecondPress();  // that would answer the next question, unread
     if (press && !isSecond && isOnKeyword(*press, point)) keywordClicked(press->keyword->word);
   }
   if (button != MouseButton::Right || !containsPoint(point)) return false;

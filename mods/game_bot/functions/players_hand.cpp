@@ -71,8 +71,8 @@ class PlayersHand : public Object {
     return (last > 0 && clockMillis() - last < pause) || (trade && trade->get("tradeWindow").object());
   }
   bool isTalking() const { return typedAt_ > 0 && clockMillis() - typedAt_ < kTalksFor; }
-  /// The words or the item's id of what he has just used, if it is of this kind: a "spell", a "rune", one of these that
-  /// is a "heal" for himself, a "potion" that he drinks, or a "tool".
+  /// The words or the item's id of what he has just used, if it is of this kind: a "spell", a "rune", a "heal" (either
+  /// of them, for himself), or a "potion" that he drinks.
   Value lastOf(const std::string& kind) const {
     const auto used = used_.find(kind);
     return used != used_.end() && clockMillis() - used->second.at < kHisFor ? used->second.what : Value();
@@ -120,7 +120,7 @@ class PlayersHand : public Object {
   }
   void noteUse(int itemId, bool isOnHimself) {
     if (const RuneSpell* rune = runeSpellByItem(itemId)) return noteSpell("rune", *rune, itemId, isOnHimself);
-    note(isOnHimself && isPotion(itemId) ? "potion" : "tool", itemId);
+    if (isOnHimself && isPotion(itemId)) note("potion", itemId);
   }
   void noteWords(const std::string& text) {
     if (const Spell* spell = spellSaid(text).spell)

@@ -73,7 +73,7 @@ function UI.createMiniWindow(style, parent)
   if parent then return window end
   if window:isShown() then
     if window:getId() ~= "" and window:getSettings("parentId") then window:setupOnStart() end
-    window:hide()
+    window:hide() -- only one that was hidden opens anew, and gets room
     window:open()
   else
     window:setParent(modules.game_interface.getRightPanel(), true)

@@ -128,12 +128,15 @@ for count, route in ipairs({
   drive.equal(alarms, count)
 end
 
--- There he stays, whomever he attacks, until the player leads him.
+-- There he stays, whomever he attacks and also when the player ends an attack, until he is led.
 local stands = player:getPosition()
 local function distance() return run("return getDistanceBetween(pos(), g_session.getAttackedCreature():getPosition())") end
 run("TargetBot.setOn()")
 world:addMonster("Rat", at(98, 96))
 drive.pause(5000)
 assert(routes.isAt(stands) and distance() > 1)
+drive.press("Escape")
+drive.pause(2000)
+assert(routes.isAt(stands))
 drive.press("Up")
 assert(drive.waitFor(function() return distance() == 1 end, 5000))

@@ -75,7 +75,10 @@ std::vector<std::string> KeyPresets::names() const {
   return names;
 }
 
-void KeyPresets::keepNames(const std::vector<std::string>& names) { settings().set(kNames, toValue(names)); }
+bool KeyPresets::keepNames(const std::vector<std::string>& names) {
+  settings().set(kNames, toValue(names));
+  return settings().save();
+}
 
 void KeyPresets::makeCurrent(const std::string& name) { settings().set(kCurrent, current_ = name); }
 
@@ -144,20 +147,18 @@ bool KeyPresets::rename(const std::string& from, const std::string& to) {
   if (!has(from) || !isFree(to) || !copyFiles(from, to)) return false;
   std::vector<std::string> names = this->names();
   std::ranges::replace(names, from, to);
-  keepNames(names);
   if (current_ == from) makeCurrent(to);
+  if (keepNames(names)) dropFiles(from);
   renamed(from, to);
-  if (settings().save()) dropFiles(from);  // last, so that a crash at any earlier line loses nothing
   return true;
 }
 
 bool KeyPresets::remove(const std::string& name) {
   std::vector<std::string> names = this->names();
   if (names.size() == 1 || std::erase(names, name) == 0) return false;
-  keepNames(names);
   const bool wasCurrent = current_ == name;
   if (wasCurrent) makeCurrent(names.front());
-  if (settings().save()) dropFiles(name);
+  if (keepNames(names)) dropFiles(name);
   removed(name);
   if (wasCurrent) {
     changed();

@@ -68,7 +68,8 @@ class KeyPresets {
   bool isFree(const std::string& name) const;
   bool copyFiles(const std::string& from, const std::string& to);
   void dropFiles(const std::string& preset);
-  static void keepNames(const std::vector<std::string>& names);
+  /// Saved at once: after a crash, no other file may know other presets. False when the disk refuses.
+  static bool keepNames(const std::vector<std::string>& names);
   void makeCurrent(const std::string& name);
   void keysChanged(const std::string& preset);
   /// Another client may have removed the one that is changed here.

@@ -32,7 +32,7 @@ function Turns.isGroupCoolingDown(group)
   return now < (groupReadyAt[group] or 0)
 end
 
-onUseWith(function(_, id)
+onUseWith(function(_, id) -- `onPlayersHeal` has been told of his rune before
   local rune = modules.gamelib.SpellRunesData[id]
   local pause = rune and rune.group[HEALING_GROUP]
   if pause and not Turns.isGroupCoolingDown(HEALING_GROUP) then groupReadyAt[HEALING_GROUP] = now + pause end
@@ -47,7 +47,7 @@ end
 -- The player's own heal
 
 local refusedHeal    -- the words or the rune's id of one that came too early
-local answeredAt = 0 -- when the game will have answered the same one again
+local answeredAt = 0 -- until then, the game may not have answered the heal that was said for him
 
 onPlayersHeal(function(heal) refusedHeal = Turns.isGroupCoolingDown(HEALING_GROUP) and heal or nil end)
 
