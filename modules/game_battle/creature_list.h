@@ -11,8 +11,8 @@ namespace qn::game_battle {
 /// entry. One that the map view does not reach keeps its place, with its button hidden.
 ///
 /// While the pointer is on the panel, no row in sight moves: who goes leaves an empty one. The first empty one that is
-/// not under the pointer is taken by who comes, or by the first below the visible part. The panel is sorted again when the
-/// pointer leaves it, or when the player chooses another order or filter.
+/// not under the pointer is taken by who comes, or by the first below the visible part. The panel is sorted again when
+/// the pointer leaves it, or when the player chooses another order or filter.
 class CreatureList {
  public:
   CreatureList(Widget& panel, BattleButtons& buttons);
