@@ -72,6 +72,8 @@ function(played_tests)
   seeded_test(wrong-calls tests/drive/wrong_calls.lua 4 ASAN_OPTIONS=detect_leaks=0)
   # Three versions, and a quarter of their windows in each run.
   seeded_test(wrong-messages tests/drive/wrong_messages.lua 12)
+  # Both versions.
+  seeded_test(hasty-player tests/drive/hasty_player.lua 4)
 endfunction()
 
 # The figures of the whole client, among the benchmarks.
