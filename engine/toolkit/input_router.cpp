@@ -540,7 +540,11 @@ void InputRouter::repeatKey(int key, int modifiers, int ticks) {
   const InputScope scope(*this);
   const KeyState state = stateOf(key, modifiers);
   keyModifiers_ = state.heldModifiers;
-  if (const auto held = down_.find(key); held != down_.end()) held->second.ticks = ticks;
+  if (const auto held = down_.find(key); held != down_.end()) {
+    held->second.ticks = ticks;
+    const Branch hearing = keyBranch(state);  // another window, when that has closed in which it went down
+    if (!state.taken) held->second.hearing = {hearing.begin(), hearing.end()};
+  }
   isRepeatHeard_ = ticks > 0;
   offerEnterKeys(key, [&](int meaning) { return offerKeyPress(meaning, ticks, state); });
   isRepeatHeard_ = false;

@@ -136,7 +136,7 @@ class InputRouter : public Object {
     Weak<Widget> by = {};  // hears the rest of it, or nobody does
   };
   struct KeyState {
-    std::vector<Weak<Widget>> hearing;  // as it went down, the innermost first
+    std::vector<Weak<Widget>> hearing;  // the rest of it, the innermost first
     std::optional<TakenKey> taken;
     int heldModifiers = 0;  // as it went down
     int modifiers = 0;      // those of them that it uses

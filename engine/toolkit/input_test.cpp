@@ -494,6 +494,14 @@ TEST_F(KeysOfWindowsTest, WhoHearsAKeyGoDownHearsTheRestOfIt) {
   router.releaseKey(KeyRight, 0);
   EXPECT_THAT(takeHeard(), ElementsAre("up")) << "its window has closed";
 
+  showOnTop(*window);
+  router.pressKey(KeyRight, 0);
+  window->hide();
+  router.repeatKey(KeyRight, 0, 500);
+  showOnTop(*window);
+  router.releaseKey(KeyRight, 0);
+  EXPECT_THAT(takeHeard(), ElementsAre("held", "up")) << "so does who hears it later";
+
   leftButton->focus();
   router.pressKey(KeyRight, 0);
   leftButton->hide();

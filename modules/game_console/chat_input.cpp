@@ -82,7 +82,7 @@ bool ChatInput::pressEnter() {
   if (!mayKeysSwitch()) return false;
   if (isOpen()) {
     if (options().returnDisablesChat && edit_.text().empty()) toggle();
-    return false;
+    return isForNow() && edit_.text().empty();
   }
   setOpen(true);
   return true;

@@ -28,7 +28,7 @@ class ChatInput {
   void applyChoice() { setOpen(!prefersWalking_); }
   /// Opens or closes the input, whatever the chosen mode.
   void setOpen(bool on);
-  /// True when it has opened the chat: then it does not send the line that stands there.
+  /// True when it begins a line: it has opened the chat, or that was still open for now. Then it does nothing else.
   bool pressEnter();
   /// True when it has ended the writing, and has dropped what stood there.
   bool pressEscape();

@@ -176,8 +176,8 @@ void KeyWalking::walkOn() {
   if (tapped && !held_.has(*tapped) && step(*tapped)) return;
   const auto held = heldDirection();
   if (!held) return;
-  const auto heldFor = static_cast<int>(clockMillis() - pressedAt_);
-  if (!tapped && heldFor < kTap) return walkOnIn(kTap - heldFor);
+  const std::int64_t heldFor = clockMillis() - pressedAt_;
+  if (!tapped && heldFor < kTap) return walkOnIn(static_cast<int>(kTap - heldFor));
   step(*held);
 }
 
