@@ -507,7 +507,9 @@ InputRouter::Branch InputRouter::hearersOf(int key, int modifiers) const {
   if (Widget* window = windowOverFocus(key, modifiers)) {
     Branch above = branchOf(innermost(window), false);
     std::erase(above, Ref<Widget>(&root()));  // it hears a key last
-    const bool isLineFirst = key == KeyEscape && !hearing.empty() && isEmptyLine(*hearing[0]);
+    const auto* dialog = dynamic_cast<const WindowWidget*>(window);
+    const bool isLineFirst =
+        key == KeyEscape && dialog && dialog->isQuestion() && !hearing.empty() && isEmptyLine(*hearing[0]);
     hearing.insert(hearing.begin() + (isLineFirst ? 1 : 0), above.begin(), above.end());
   }
   return hearing;

@@ -17,9 +17,9 @@ namespace qn {
 ///
 /// The widgets that hear a key go down also hear its repeats, its text and its release, wherever the focus is by then.
 /// If one of them consumes the key-down, it alone hears the repeats and the text. Escape gives up a drag, and otherwise
-/// goes to the topmost window first; only an empty line that has the keys hears it before that. A question that lies
-/// over the window with the keys also hears Enter, Up and Down first, unless the text that he writes needs them. One
-/// that nobody can have read yet is passed over.
+/// goes to the topmost window first; but when that is a question, an empty line that has the keys hears it before. A
+/// question that lies over the window with the keys also hears Enter, Up and Down first, unless the text that he writes
+/// needs them. One that nobody can have read yet is passed over.
 ///
 /// Disabled widgets and their children get neither button nor wheel events, but are still hovered.
 class InputRouter : public Object {

@@ -105,6 +105,7 @@ for count, route in ipairs({
 }) do
   world:moveTo("Rowan", at(98, 100))
   setHealth(100)
+  drive.pause(500)
   routes.start(down .. route.rest)
   assert(drive.waitFor(function() return player:getPosition().x > 1095 and player:getPosition().z == 8 end, 60000))
   carry({{id = 266, count = 5}})
